@@ -7,7 +7,6 @@
 #include "lobby/main_board.h"
 #include "lobby/main_views.h"
 #include "lobby/ui_view_manager.h"
-#include "modes/war_island/conquest/conquest_party_manager.h"
 #include "research/research_script.h"
 #include "rewards/weekly/weekly_reward_view.h"
 #include "tutorial/tutorial_manager.h"
@@ -39,9 +38,7 @@ Sequence GameMaster::jump(View view, std::string initData, std::function<void()>
 
   const auto isSettled = [] { return !UIViewManager::Instance() || !UIViewManager::Instance()->IsChangingView(); };
   co_await until(isSettled);
-  // Closing the conquest's result page (ConquestEndPage) would leave the party.
-  const bool closesWindows = view != View::conquest_main || !ConquestPartyManager::Instance()->isGameOpen();
-  for (int step = 0; closesWindows && step < mostSteps && PopupManager::Instance()->ClosePopup(); ++step) {
+  for (int step = 0; step < mostSteps && PopupManager::Instance()->ClosePopup(); ++step) {
     co_await realSeconds(stepTime);
     co_await until(isSettled);
   }

@@ -29,8 +29,6 @@ void TestLogin::Succeed() {
                              mod_info, item_info);
   UserData::Instance()->SetPurchaseProduct(product);
   ConquestPartyManager::Instance()->onLogin(conquest_address, plays_conquest);
-  if (conquest_gold > 0 || conquest_mod > 0)
-    ConquestPartyManager::Instance()->tellOfEnd(conquest_mod > 0, conquest_gold, true);
   ChattingPopupManager::Instance()->Init(chat_address);
   ClanData::Instance()->init(clan_name, clan_master_nickname, clan_wait, chat_address);
   UserRecord::Instance()->Init(record_info, exp_info, research_list, fellowship_info, school_list, school_record_info);

@@ -12,10 +12,8 @@ struct TestLogin : ServerRequest<TestLogin, PlayerState> {
   std::string chat_address, conquest_address;  // of the web sockets, without "ws://"; never log them
   std::string session_id;
   bool plays_conquest = false;  // the player is still in a party's room, or in its game
-  // Rewards that were mailed for a conquest that has ended meanwhile. A mod can only come from the king's box.
-  int conquest_gold = 0, conquest_mod = 0;
   FIELDS_WITH(ServerRequest, clan_name, clan_master_nickname, chat_address, clan_wait, conquest_address, plays_conquest,
-              conquest_gold, conquest_mod, session_id)
+              session_id)
 
   // Next steps of the login screen; failCallback: a new one-time password is needed.
   static inline std::function<void()> succeedCallback, failCallback;

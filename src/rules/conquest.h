@@ -11,7 +11,6 @@ namespace conquest {
 // ---- Party
 
 inline constexpr int mostMembers = 5;
-inline constexpr int timeToAnswer = 30;     // seconds to answer an invitation; the party waits as long
 inline constexpr int timeToGetReady = 120;  // seconds; then a member who isn't ready leaves
 inline constexpr int countdownFrom = 5;     // before the game begins; each number lasts a second, also the 0
 

@@ -128,7 +128,6 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   reply.chat_address = socketAddress(call.session, SocketServer::chatPath);
   reply.conquest_address = socketAddress(call.session, SocketServer::conquestPath);
   reply.plays_conquest = hasConquestRoom;
-  std::tie(reply.conquest_gold, reply.conquest_mod) = std::pair(earned, prize);
   return reply;
 }
 

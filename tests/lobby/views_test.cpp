@@ -1,5 +1,4 @@
 #include "app/game_master.h"
-#include "core/tables/lang.h"
 #include "core/ui/popup.h"
 #include "engine/scene/world.h"
 #include "engine/ui/painting.h"
@@ -7,9 +6,7 @@
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
-#include "modes/war_island/conquest/party_news.h"
 #include "screen_test.h"
-#include "server/account.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/lessons/click_school_popup_manager.h"
 
@@ -58,16 +55,6 @@ TEST_F(ViewsTest, ViewsOpenWithoutDataAndLeadBack) {
   }
 }
 
-TEST_F(ViewsTest, FriendMessagesMoveBelowNotice) {
-  enterLobby();
-  PartyNews::Instance()->tell("Bea · Loose-Leaf Valley: Thank you, that was a great fight! Let us go on to the next.");
-  const Ref<PopupAlarm> notice = PopupAlarm::SHOW({}, "Lesson learnt: Drawer of Treasures", "Words", true, {});
-  wait(0.6f);
-  look("words-below-a-notice");
-  const Rect shared = intersection(areaOf(notice->object()), areaOf(*findShown("PartyToast/Toast")));
-  EXPECT_LE(shared.width * shared.height, 0);
-}
-
 TEST_F(ViewsTest, NoticeLeavesBackButtonUsable) {
   enterLobby();
   UIViewManager::Instance()->PushView(View::mission);
@@ -78,17 +65,6 @@ TEST_F(ViewsTest, NoticeLeavesBackButtonUsable) {
   ASSERT_LT(areaOf(notice->object()).x, arrow.x);
   go("TopPanel/BackButton", 1);
   EXPECT_TRUE(UIViewManager::Instance()->IsMain());
-}
-
-TEST_F(ViewsTest, MissedConquestResultLeadsToMail) {
-  enterLobby([](Account& account) { std::tie(account.conquestGold, account.conquestMod) = std::pair(81'000, 201); });
-  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
-  wait();
-  look("a-conquest-that-ended");
-  EXPECT_EQ(findFirst<PopupAlarm>()->TitleText->text(), Lang::MSG("CONQUEST_END_WON"));
-  EXPECT_NE(findFirst<PopupAlarm>()->DescText->text().find("81,000"), std::string::npos);
-  go("PopupAlarm(Clone)/Okbutton", 1.5f);
-  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::message);
 }
 
 TEST_F(ViewsTest, LessonIsReadableBesideNotice) {

@@ -226,9 +226,9 @@ TEST_F(ConquestTest, GradeIsCheckedBeforeLineup) {
   EXPECT_EQ(party.rank, 0);
 }
 
-TEST_F(ConquestTest, InvitationShowsPriceAndStaysOpen) {
+TEST_F(ConquestTest, InvitationShowsPrice) {
   party.Invite(0, "Bea");
-  wait(25);
+  wait(1);
   ASSERT_TRUE(findFirst<PopupAlarm>());
   EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join the conquest? It costs " + toText(fee, "n0") + " gold.");
   look("invitation");
@@ -413,48 +413,11 @@ TEST_F(ConquestTest, LeavingRoomViewKeepsWayBack) {
   ASSERT_EQ(nowView(), View::WarIsland);
   EXPECT_TRUE(isShown("WayBack"));
   party.OnReady("Rowan", true);
-  wait(1);
-  look("party-sets-out");
-  ASSERT_TRUE(findFirst<PopupAlarm>());
-  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_SETS_OUT"));
-  openOptions();
-  findFirst<PopupAlarm>()->ClickOk();
-  wait(2);
+  go("WayBack", 2);
   EXPECT_EQ(nowView(), View::conquest_main);
   EXPECT_TRUE(isShown("StartCountingPanel"));
-  EXPECT_FALSE(PopupManager::Instance()->isAnyOpen()) << "they would hide it";
   wait(5);
   EXPECT_EQ(party.NowState, party.Game);
-}
-
-TEST_F(ConquestTest, MissedStartIsRepeatedInLobby) {
-  const auto notice = [] { return findFirst<PopupAlarm>() ? findFirst<PopupAlarm>()->DescText->text() : ""; };
-  joinBeaAndStepOut();
-  Net::WebSocket::ConquestReady::REQ(true);
-  ASSERT_TRUE(comes([&] { return notice() == Lang::MSG("CONQUEST_SETS_OUT"); }));
-  passAtServer(6s);
-  ASSERT_TRUE(comes([&] { return party.NowState == party.Game && notice().empty(); }));
-  wait(2);
-  EXPECT_EQ(notice(), "");
-  for (int page = 0; page < 2; ++page) back(2);  // leaves the conquest's page and the island
-  ASSERT_EQ(nowView(), View::main);
-  EXPECT_EQ(notice(), Lang::MSG("CONQUEST_GOES_ON"));
-  findFirst<PopupAlarm>()->Hide();
-  wait(2);
-  EXPECT_EQ(notice(), "") << "once is enough";
-}
-
-TEST_F(ConquestTest, DismissedStartNoticeIsNotRepeated) {
-  joinBeaAndStepOut();
-  Net::WebSocket::ConquestReady::REQ(true);
-  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
-  wait(1);
-  go("PopupAlarm(Clone)/PutAway", 1);
-  passAtServer(6s);
-  ASSERT_TRUE(comes([this] { return party.NowState == party.Game; }));
-  for (int page = 0; page < 2; ++page) back(2);
-  ASSERT_EQ(nowView(), View::main);
-  EXPECT_FALSE(findFirst<PopupAlarm>());
 }
 
 TEST_F(ConquestTest, LeaveQuestionClosesWhenGameStartsOrEnds) {
@@ -572,22 +535,17 @@ TEST_F(ConquestTest, ReconnectAtEndGetsOneResult) {
   EXPECT_EQ(again.heard.find(end), again.heard.rfind(end));
 }
 
-// The client was restarted, and the game ends before it has rejoined the party.
-TEST_F(ConquestTest, RestartedClientIsToldResultAndShare) {
+TEST_F(ConquestTest, RestartedClientGetsShare) {
   play();
   winAndVanish();
   party.OutParty();
+  logIn("Rowan");
   passAtServer(1200s);
-  party.onLogin(party.Adress, true);
-  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
-  const int share = user.Gold - gold + fee;
-  EXPECT_GT(share, 0);
-  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), format(Lang::MSG("CONQUEST_SHARE"), toText(share, "n0")));
-  wait();
-  look("ended-on-the-way-back");
+  EXPECT_TRUE(comes([this] { return user.Gold > gold - fee; }));
+  EXPECT_EQ(user.Gold, stored().gold);
 }
 
-TEST_F(ConquestTest, ResultIsShownElsewhereInLobby) {
+TEST_F(ConquestTest, ResultWaitsOnMap) {
   play();
   winAndVanish();
   ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsOpen(); }));
@@ -595,17 +553,12 @@ TEST_F(ConquestTest, ResultIsShownElsewhereInLobby) {
   go("NoButton");
   for (int page = 0; page < 3; ++page) back(2);  // leaves the map, the conquest's page and the island
   ASSERT_EQ(nowView(), View::main);
-  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
-  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_GOES_ON"));
   passAtServer(1200s);
-  const int before = user.Gold;
   ASSERT_TRUE(comes([this] { return conquest.result.has_value(); }));
-  const std::string share = format(Lang::MSG("CONQUEST_SHARE"), toText(user.Gold - before, "n0"));
-  ASSERT_TRUE(comes([&] { return findFirst<PopupAlarm>() && findFirst<PopupAlarm>()->DescText->text() == share; }));
-  wait();
-  look("ended-elsewhere");
-  findFirst<PopupAlarm>()->ClickOk();
-  EXPECT_TRUE(comes([] { return isShown("LeaveButton"); }));
+  wait(2);
+  EXPECT_FALSE(findFirst<PopupAlarm>());
+  for (const char* button : {"WarIsland/Button", "ToConquest", "WayBack"}) go(button, 1.5f);
+  EXPECT_TRUE(isShown("LeaveButton"));
 }
 
 TEST_F(ConquestTest, LostReplyCostsNothing) {
@@ -661,34 +614,6 @@ TEST_F(ConquestTest, StageShowsAllyAndTip) {
   back();
   go("StagePanel/Stage1");
   EXPECT_FALSE(isShown("StageTip"));
-}
-
-TEST_F(ConquestTest, BattleSignalIsShownOutsideMap) {
-  const auto words = [](const char* key, const std::string& who, int stage) {
-    return engine::format(Lang::MSG(key), who, ConquestScript::GET(stage)->name);
-  };
-  play();
-  go("BattleSignalPanel/HelpSignal");
-  go("StagePanel/Stage3");
-  go("StagePanel/Stage1");
-  bea->say("ConquestSignal", {{"stage", 2}, {"kind", int(ConquestGameData::Battle)}});
-  ASSERT_TRUE(comes([] { return isShown("PartyToast/Toast"); }));
-  wait(0.3f);
-  look("call-beside-a-panel");
-  EXPECT_EQ(textAt("PartyToast/Toast/Slip/AlramText"), words("CONQUEST_TO_ATTACK", "Bea", 2));
-  wait(4);
-
-  Nets::CONQUEST().Close();
-  party.OutParty();  // as after a restart: the client knows of no party
-  wait(2);
-  back(2);
-  back(2);
-  party.onLogin(party.Adress, true);
-  for (int toasts = 0; toasts < 2; ++toasts) {
-    if (!comes([] { return isShown("PartyToast/Toast"); })) break;
-    EXPECT_FALSE(textAt("PartyToast/Toast/Slip/AlramText").starts_with("Rowan"));
-    wait(4);
-  }
 }
 
 TEST_F(ConquestTest, MapKeepsOneSignalPerStage) {
@@ -800,9 +725,6 @@ TEST_F(ConquestTest, MasterSeesPhrasesAndBanishesMembers) {
   go("YesButton");
   EXPECT_TRUE(comes([this] { return party.UserList.size() == 1; }));
   EXPECT_FALSE(isShown("MemberInfoPanel"));
-  EXPECT_TRUE(comes([] { return isShown("PartyToast/Toast"); }));
-  look("farewell");
-  EXPECT_EQ(textAt("PartyToast/Toast"), "Bea has left the party.");
   EXPECT_EQ(stored("Bea").gold, gold);
 
   beaSays("ConquestJoin", {{"rank", 0}});
@@ -810,20 +732,6 @@ TEST_F(ConquestTest, MasterSeesPhrasesAndBanishesMembers) {
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
   EXPECT_THAT(bea->heard, HasSubstr("\"60\"")) << "who leads a party of their own";
-}
-
-TEST_F(ConquestTest, PartyWaitsForInvitedPlayer) {
-  beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
-  passAtServer(10s);
-  ASSERT_TRUE(arrives([this] { return bea->heard.find("ConquestJoin") != std::string::npos; })) << "a rival";
-  beaSays("ConquestInvite", {{"nickname", "Rowan"}});
-  passAtServer(15s);
-  ASSERT_TRUE(arrives([this] { return bea->heard.find("ConquestReady") != std::string::npos; }));
-  passAtServer(10s);  // more than the countdown
-  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
-  findFirst<PopupAlarm>()->ClickOk();
-  ASSERT_TRUE(comes([this] { return party.isInRoom(); }));
-  EXPECT_EQ(party.UserList.size(), 3u);
 }
 
 TEST_F(ConquestTest, ShortBreakKeepsPlaceInRoom) {
@@ -838,20 +746,18 @@ TEST_F(ConquestTest, ShortBreakKeepsPlaceInRoom) {
   EXPECT_EQ(user.Gold, gold - fee);
 }
 
-TEST_F(ConquestTest, PartyWaitsForMemberWithoutConnection) {
+TEST_F(ConquestTest, PartySetsOutWithoutLostMember) {
   joinBea();
   getReady();
   bea->socket.close();
-  ASSERT_TRUE(arrives([this] { return !party.isGameStartCounting; }));
-  EXPECT_NE(textAt("RoomHint"), Lang::MSG("CONQUEST_ALL_READY"));
-  passAtServer(10s);  // more than the countdown
+  ASSERT_TRUE(arrives([this] { return party.member("Bea")->isBadConnect; }));
+  EXPECT_TRUE(party.isGameStartCounting);
+  passAtServer(6s);
+  ASSERT_TRUE(comes([this] { return party.NowState == party.Game && conquest.ownEntry(); }));
   bea->socket.open();
   ASSERT_TRUE(arrives([this] { return bea->socket.isOpen(); }));
   beaSays("ConquestLogin", {{"nickname", "Bea"}});
-  EXPECT_THAT(bea->heard, testing::Not(HasSubstr("\\\"game\\\":{")));
-  ASSERT_TRUE(comes([this] { return party.isGameStartCounting; }));
-  passAtServer(6s);
-  EXPECT_TRUE(comes([this] { return party.NowState == party.Game && conquest.ownEntry(); }));
+  EXPECT_THAT(bea->heard, HasSubstr("\\\"game\\\":{"));
 }
 
 TEST_F(ConquestTest, LostConnectionLeavesRoomWithRefund) {
@@ -886,21 +792,7 @@ TEST_F(ConquestTest, RestartedClientRejoinsGame) {
   back(2);
   ASSERT_EQ(nowView(), View::main);
   party.onLogin(party.Adress, true);
-  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); })) << "the lobby tells of it, too";
-  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_GOES_ON"));
-  findFirst<PopupAlarm>()->ClickOk();
-  EXPECT_TRUE(comes([] { return isShown("StagePanel"); }));
-}
-
-TEST_F(ConquestTest, LoginReportsInterruptedBattle) {
-  play();
-  beaSays("ConquestBattle", {{"stage", 1}});
-  bea.reset();
-  logIn("Bea");
-  bea = std::make_unique<BareSocket>(party.Adress);
-  ASSERT_TRUE(arrives([this] { return bea->socket.isOpen(); }));
-  beaSays("ConquestLogin", {{"nickname", "Bea"}});
-  EXPECT_THAT(bea->heard, HasSubstr("\\\"lost\\\":1"));
+  EXPECT_TRUE(comes([this] { return party.NowState == party.Game; }));
 }
 
 // Rowan fights one battle; Bea only sends the reports of hers.
@@ -978,7 +870,6 @@ TEST_F(ConquestTest, BossHitPointsMatchPageAndBattle) {
       wait(2);
       go("StagePanel/Stage" + std::to_string(id));
       EXPECT_NEAR(parseInt(textAt("BossHp").substr(0, 2)).value_or(0), left, 1);
-      EXPECT_THAT(textAt("PartyToast/Toast/Slip/AlramText"), HasSubstr("stars +")) << "what leaving it has brought";
       back();
     }
     passAtServer(80s);
@@ -1031,15 +922,10 @@ TEST_F(ConquestTest, FriendsFightBossInBattlesOfTheirOwn) {
   wait(2);
   EXPECT_GE(bossShareLeft(boss.curHp, boss.GetBaseHP()), left - 10);
   letBeaConquer({6});
-  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
+  ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
   EXPECT_FALSE(boss.isDie());
-  ASSERT_TRUE(conquest.gain);
   EXPECT_TRUE(conquest.gain->won && conquest.gain->hasConquered);
   EXPECT_GT(conquest.gain->stars, 0);
-  wait(1);
-  look("called-from-a-boss");
-  findFirst<PopupAlarm>()->ClickOk();
-  ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
 }
 
 TEST_F(ConquestTest, ChatButtonOpensWorldChat) {
@@ -1073,12 +959,10 @@ TEST_F(ConquestTest, BattleAfterKingsFallIsTooLate) {
   play();
   beginBattle();
   letBeaConquer();
-  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
   battle::hub()->gameTimeManager->SetTimeLimit(0);
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
   EXPECT_TRUE(comes([] { return textAt("PartyGain/Words/Desc") == Lang::MSG("CONQUEST_GAIN_REFUSED"); }));
   wait(3);
-  EXPECT_FALSE(findFirst<PopupAlarm>()) << "nobody is called out of a battle that is over";
   EXPECT_TRUE(isShown("unitPanel")) << "no advice for whose party has won";
   look("too-late");
 }
@@ -1088,8 +972,7 @@ TEST_F(ConquestTest, BattleDuringKingsFallIsNoDefeat) {
   letBeaConquer({3, 6, 9, 12, 14, 15, 16});
   beginBattle();
   letBeaConquer({17});
-  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
-  ASSERT_TRUE(conquest.gain) << "the report was in time";
+  ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); })) << "the report was in time";
   battle::hub()->gameTimeManager->SetTimeLimit(0);
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
   wait(1);
@@ -1140,7 +1023,6 @@ TEST_F(ConquestTest, LateBattleReplyReturnsActionPoint) {
   Net::WebSocket::ConquestBattle::REQ(1);  // requested on the map, but the reply comes only now
   ASSERT_TRUE(comes([this] { return bea->heard.find("action_point\\\":2") != std::string::npos; })) << "it has begun";
   EXPECT_TRUE(comes([this] { return conquest.ActionPoint() == conquest::firstActionPoints; }));
-  EXPECT_EQ(conquest.placeOf("Rowan"), "");
   EXPECT_EQ(master.LoadedScene, GameMaster::STAGE);
   EXPECT_FALSE(conquest.hasBattle());
 }
@@ -1235,38 +1117,26 @@ TEST_F(ConquestTest, DefeatStaysWhenFriendConquersLater) {
   EXPECT_TRUE(battle::hub()->ResultUIManager->toGuideButton->active()) << "it is still a defeat";
 }
 
-TEST_F(ConquestTest, ConqueredStageCallsPlayerBackWithRefund) {
+TEST_F(ConquestTest, ConqueredStageReturnsActionPoint) {
   play();
   beginBattle();
   beaSays("ConquestBattle", {{"stage", 1}});
   passAtServer(60s);
   beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(0).text)}});
-  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
-  wait();
-  look("called-from-stage");
-  EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), Lang::MSG("CONQUEST_CALL"));
-  EXPECT_TRUE(comes([this] { return conquest.ActionPoint() == conquest::firstActionPoints; })) << "it is back";
-  EXPECT_TRUE(conquest.gain->isVoid) << "and the server says so";
+  ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
+  EXPECT_TRUE(conquest.gain->isVoid);
+  EXPECT_EQ(conquest.ActionPoint(), conquest::firstActionPoints);
   const std::string whole = "stars\\\":10,\\\"hasDoneMission";
   EXPECT_TRUE(arrives([&] { return bea->heard.find(whole) != std::string::npos; })) << "nothing is kept for him";
-  findFirst<PopupAlarm>()->ClickOk();
-  ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
-  EXPECT_EQ(nowView(), View::conquest_main);
 }
 
 TEST_F(ConquestTest, KingsFallDuringBattleLeadsToResult) {
   play();
   beginBattle();
   letBeaConquer();
-  ASSERT_TRUE(comes([] { return bool(findFirst<PopupAlarm>()); }));
-  wait();
-  look("called");
-  party.tellOfEnd(true, 1000, false);
-  findFirst<PopupAlarm>()->ClickOk();
-  ASSERT_TRUE(comes([] { return isShown("LeaveButton"); }));
-  EXPECT_EQ(nowView(), View::conquest_main);
-  wait(2);
-  EXPECT_FALSE(findFirst<PopupAlarm>()) << "it tells all";
+  wait(3);
+  battle::hub()->battleManager->ClickExitButton();
+  EXPECT_TRUE(comes([] { return isShown("LeaveButton"); }));
 }
 
 TEST_F(ConquestTest, RepeatedJoinShowsNoError) {
@@ -1331,12 +1201,8 @@ TEST_F(ConquestTest, BanishedInBattleReturnsToIsland) {
   load();
   beaSays("ConquestExit");
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
-  TutorialManager::Instance()->isPause = true;  // a tutorial waits for this battle
   beaSays("ConquestInvite", {{"nickname", "Rowan"}});
-  wait(2);
-  EXPECT_FALSE(isShown("PopupAlarm(Clone)"));
-  TutorialManager::Instance()->isPause = false;
-  ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); })) << "it waits for the lesson's end";
+  ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
   wait();
   EXPECT_EQ(findFirst<PopupAlarm>()->DescText->text(), "Join the conquest? It costs 2,000 gold.");
   go("PopupAlarm(Clone)/Okbutton");

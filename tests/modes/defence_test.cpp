@@ -4,7 +4,6 @@
 #include "battle/commands/skill_commands.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/story/event_scene_handler.h"
-#include "core/base/interruptions.h"
 #include "core/tables/lang.h"
 #include "core/ui/zq_color.h"
 #include "data/records/record_manager.h"
@@ -261,13 +260,6 @@ TEST_F(DefenceTest, InvitationLeavesLoadingBattle) {
   EXPECT_TRUE(takeBoxText().ends_with(Lang::MSG("BATTLE_PVE_END_QUESTION")));
   GameMaster::Instance()->ToConquestPartyRoom();
   EXPECT_TRUE(playUntil([] { return GameMaster::Instance()->LoadedScene == GameMaster::UIFLOW; }));
-}
-
-TEST_F(DefenceTest, PauseAllowsInvitations) {
-  startRun();
-  hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, true);
-  EXPECT_TRUE(mayInterrupt(Interruption::Invitation));
-  hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, false);
 }
 
 TEST_F(DefenceTest, LastRoundWinsRun) {

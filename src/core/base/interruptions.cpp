@@ -31,8 +31,7 @@ bool mayInterrupt(Interruption by) {
   switch (by) {
     case Interruption::Notice: return !isNowAnyOf({Loading, Lesson, DarkScreen, Pause, CutScene});
     case Interruption::Window: return mayInterrupt(Interruption::Notice) && !isNowAnyOf({BattleOver, Window});
-    case Interruption::Announcement:
-    case Interruption::Invitation: return !isNowAnyOf({Loading, Lesson, DarkScreen, CutScene});
+    case Interruption::Announcement: return !isNowAnyOf({Loading, Lesson, DarkScreen, CutScene});
     case Interruption::ChainAttack: return !isNowAnyOf({Pause});
   }
   return true;

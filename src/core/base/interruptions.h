@@ -1,4 +1,4 @@
-// Decides whether a notice, an invitation, a chain attack or a popup that opens by itself may interrupt the player now.
+// Decides whether a notice, a chain attack or a popup that opens by itself may interrupt the player now.
 // Code that shows one asks `mayInterrupt` first.
 #pragma once
 
@@ -14,9 +14,8 @@ enum class Moment {
 
 enum class Interruption {
   Notice,        // something is ready; can be shown later
-  Announcement,  // of the world chat, or news of a conquest's party
-  Invitation,
-  Window,  // a popup that opens without a press
+  Announcement,  // of the world chat
+  Window,        // a popup that opens without a press
   ChainAttack,
 };
 

@@ -49,4 +49,3 @@ std::string twoWords(const std::string& first, const std::string& second) {
 std::string titleWithPart(const std::string& title, const std::string& part) {
   return format(Lang::MSG("TITLE_WITH_PART"), title, part);
 }
-std::string saidBy(const std::string& who, const std::string& what) { return format(Lang::MSG("SAID_BY"), who, what); }

@@ -25,5 +25,3 @@ void addPhrase(std::string& text, const std::string& phrase);
 std::string twoWords(const std::string& first, const std::string& second);
 // Joins a mode and a part of it: "Defence · Round 10".
 std::string titleWithPart(const std::string& title, const std::string& part);
-// Joins a speaker's name and the words: "Footnote: Hello!"
-std::string saidBy(const std::string& who, const std::string& what);

@@ -53,11 +53,6 @@ Ref<PopupAlarm> PopupAlarm::SHOW_TOP_PARENT(const std::string& title, const std:
   return SHOW(PopupPanel::GET_TOP_PARENT(), title, desc, IsOKButton, std::move(action));
 }
 
-void PopupAlarm::waitForAnswer(float seconds) {
-  WaitTime = seconds;
-  PutAway->setActive(true);
-}
-
 void PopupAlarm::onEnabled() {
   isDone = false;
   show();

@@ -29,16 +29,13 @@ class PopupAlarm : public engine::Element {
   void SetOff();
   void show() { start(slideIn()); }
   void Hide() { start(slideOut()); }
-  OPERATIONS(ClickOk, Hide)
-
-  void waitForAnswer(float seconds);  // stays for that long, and can be closed by the player
+  OPERATIONS(ClickOk)
 
   float ShowTime = 0.3f;  // seconds for sliding in or out
   float WaitTime = 5;
   engine::Ref<engine::Text> TitleText, DescText;
   engine::Ref<engine::Button> Okbutton;
-  GameObject PutAway;
-  FIELDS(ShowTime, WaitTime, TitleText, DescText, Okbutton, PutAway)
+  FIELDS(ShowTime, WaitTime, TitleText, DescText, Okbutton)
 
   void onCreated() override { ++CountPopupAlarm; }
   void onDestroyed() override { --CountPopupAlarm; }

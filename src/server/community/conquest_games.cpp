@@ -57,13 +57,13 @@ void ConquestGames::tell(ConquestRoom& room) const {
 
 // ---- Players and their battles
 
-int ConquestGames::comeBack(ConquestRoom& room, const Peer& peer, bool fights) const {
-  const int stage = room.game->find(peer.nickname)->stage;
+void ConquestGames::comeBack(ConquestRoom& room, const Peer& peer, bool fights) const {
   room.game->setAway(peer.nickname, false);
   const bool isNewStart = room.tickets[peer.nickname] != peer.ticket;
-  if (isNewStart) return room.game->endUnreported(peer.nickname) ? 0 : stage;
-  if (!fights) room.game->takeBack(peer.nickname);  // the connection broke before the client knew of the battle
-  return 0;
+  if (isNewStart)
+    room.game->endUnreported(peer.nickname);  // a restart of the client has broken the battle off
+  else if (!fights)
+    room.game->takeBack(peer.nickname);  // the connection broke before the client knew of the battle
 }
 
 void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage) const {

@@ -21,9 +21,8 @@ class ConquestGames {
   void begin(ConquestRoom& room) const;
   void advanceTime(ConquestRoom& room);
 
-  // These handle what a player of the room does. comeBack returns the stage of a battle that was broken off by a
-  // restart of the client; 0 if there is none, or if it is won anyway.
-  int comeBack(ConquestRoom& room, const Peer& peer, bool fights) const;
+  // These handle what a player of the room does.
+  void comeBack(ConquestRoom& room, const Peer& peer, bool fights) const;
   void beginBattle(ConquestRoom& room, const Peer& peer, int stage) const;
   // Stores the damage that the boss has taken so far in the player's battle, in case it breaks off.
   void setDamage(ConquestRoom& room, const Peer& peer, const std::vector<int>& damage) const;

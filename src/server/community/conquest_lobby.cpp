@@ -57,9 +57,8 @@ class Lobby {
     ConquestLogin welcome;
     if (Room* const room = find(peer.nickname)) {
       room->away.erase(peer.nickname);
-      plan(*room);
       if (room->game) {
-        welcome.lost = games_.comeBack(*room, peer, said.fights);
+        games_.comeBack(*room, peer, said.fights);
         welcome.game = room->game->describe();
       }
       welcome.info = describe(*room);
@@ -100,15 +99,13 @@ class Lobby {
       return addRival(room, said.nickname);
     }
     require(sockets_.isOn(SocketServer::Channel::World, said.nickname), Error::UnknownPlayer);
-    room.invited[said.nickname] = now() + conquest::timeToAnswer;
-    plan(room);
+    room.invited.insert(said.nickname);
     ConquestInvite invitation;
     invitation.rank = room.rank;
     invitation.sender = peer.nickname;
     invitation.receiver = said.nickname;
     sockets_.tell(SocketServer::Channel::World, SocketServer::only(said.nickname), invitation);
-    room.tell(sockets_, invitation);
-    tellRoom(room);
+    peer.send(invitation);
   }
 
   void followInvitation(const Peer& peer, const Said& said) {
@@ -204,7 +201,6 @@ class Lobby {
     if (!room) return;
     room->away[nickname] = now();
     if (room->game) room->game->setAway(nickname, true);
-    plan(*room);
     tellRoom(*room, nickname);
   }
 
@@ -225,10 +221,6 @@ class Lobby {
     for (const auto& [rival, due] : std::map(room.rivalsGetReady))
       if (isDue(due)) getReady(room, rival, true);
     if (isDue(room.answerDue)) answer(room);
-    if (isDue(room.guestExpected)) {
-      plan(room);
-      tellRoom(room);
-    }
     if (isDue(room.gameBegins)) beginGame(room);
     if (room.game) return games_.advanceTime(room);
     for (const auto& [nickname, since] : std::map(room.away))
@@ -241,13 +233,9 @@ class Lobby {
     const auto keep = [this](Due& due, bool isWanted, double delay) {
       due = isWanted ? Due(due.value_or(now() + delay)) : std::nullopt;
     };
-    double lastAnswer = 0;
-    for (const auto& [nickname, end] : room.invited) lastAnswer = std::max(lastAnswer, end);
-    room.guestExpected = lastAnswer > now() ? Due(lastAnswer) : std::nullopt;
-    const bool isWaiting = room.game || room.guestExpected;
-    keep(room.companionComes, !isWaiting && !room.secret && !room.isAllReady() && room.members.size() < usualMembers,
+    keep(room.companionComes, !room.game && !room.secret && !room.isAllReady() && room.members.size() < usualMembers,
          room.members.size() == 1 ? loneliness : nextRival);
-    keep(room.gameBegins, !isWaiting && room.isAllReady() && room.away.empty(), countdown);
+    keep(room.gameBegins, !room.game && room.isAllReady(), countdown);
   }
 
   static void requireRoom(const Room& room) {
@@ -407,7 +395,6 @@ class Lobby {
     PartyRoom::value_type info;
     info.rank = room.rank;
     info.secret = room.secret;
-    info.awaits_guest = room.guestExpected.has_value();
     info.master = room.master;
     for (const std::string& nickname : room.members) {
       const Account* const player = game_.findPlayer(nickname);

@@ -21,9 +21,8 @@ struct ConquestRoom {
   bool secret = false;
   std::string master = {};
   std::vector<std::string> members = {};  // empty: the room is closed
-  std::set<std::string> ready = {}, banished = {};
-  std::map<std::string, double> invited = {};  // by player: the time until which the party waits for an answer
-  Due companionComes = {}, gameBegins = {}, answerDue = {}, guestExpected = {};
+  std::set<std::string> ready = {}, invited = {}, banished = {};
+  Due companionComes = {}, gameBegins = {}, answerDue = {};
   std::map<std::string, double> rivalsGetReady = {};
   std::map<std::string, double> away = {};  // players whose connection is lost, and the time when that happened
 

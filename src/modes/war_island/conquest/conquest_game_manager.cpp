@@ -7,24 +7,19 @@
 #include "battle/commands/command.h"
 #include "battle/commands/helper_command.h"
 #include "battle/flow/current_battle.h"
-#include "battle/hud/battle_manager.h"
 #include "core/base/compress_util.h"
-#include "core/base/interruptions.h"
 #include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
-#include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "engine/scene/clock.h"
-#include "lobby/alarms/popup_alarm.h"
 #include "modes/war_island/conquest/boss_damage.h"
 #include "modes/war_island/conquest/conquest_messages.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
-#include "modes/war_island/conquest/party_news.h"
 #include "modes/war_island/conquest/untouched_stage.h"
 #include "net/http_agent.h"
 #include "net/http_wating.h"
@@ -38,7 +33,6 @@ REGISTER(ConquestGameManager)
 namespace {
 
 constexpr float clockStep = 0.5f;  // seconds
-constexpr float callTime = 600;    // seconds that the offer to leave a battle stays; longer than battleTimeLimit
 constexpr float patience = 2;      // seconds until the player sees that the server's answer is late
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
@@ -97,26 +91,12 @@ void ConquestGameManager::Update(const ConquestGameData& news) {
 
   for (const Stage& stage : StageData)
     if (std::ranges::find(before, stage) == before.end()) OnChangeStage(stage.id);
-  if (!party().isMapInSight()) tellOfSignals(before);
   const auto known = Records.empty() ? news.records.end() : std::ranges::find(news.records, Records.back());
   std::for_each(known == news.records.end() ? news.records.begin() : known + 1, news.records.end(),
                 [this](const Record& record) { AddRecord(record); });
-  if (isFighting && isDecided() && !calling.running()) calling = start(offerToLeaveBattle());
+  if (isFighting && isDecided() && !reporting.running()) reporting = start(reportDecidedBattle());
   if (limitTime <= 0) return OnConquestStop();
   OnChangeGameData();
-}
-
-// Announces the signals that other members have given since `before`, for players who can't see the map. After a
-// restart of the client these are all signals that are set.
-void ConquestGameManager::tellOfSignals(const std::vector<Stage>& before) const {
-  for (std::size_t i = 0; i < std::min(before.size(), StageData.size()); ++i) {
-    const Stage& stage = StageData[i];
-    const auto giver = std::size_t(stage.signal_number - 1);
-    if (stage.signal == None || before[i].signal != None || giver >= Members.size()) continue;
-    if (&Members[giver] == ownEntry()) continue;
-    const std::string words = Lang::MSG(stage.signal == Help ? "CONQUEST_FOR_HELP" : "CONQUEST_TO_ATTACK");
-    PartyNews::Instance()->tell(format(words, plainText(Members[giver].nickname), ConquestScript::GET(stage.id)->name));
-  }
 }
 
 void ConquestGameManager::Finish(const Result& end) {
@@ -136,28 +116,11 @@ bool ConquestGameManager::isDecided() const {
   return stage && (isConquered(*stage) || hasKingFallen());
 }
 
-// Calls the player back from a battle that can't change anything any more. Reports it at once, because what the player
-// has done until now still counts.
-Sequence ConquestGameManager::offerToLeaveBattle() {
+// Reports a battle that can't change anything any more before it ends, because what the player has done until now still
+// counts.
+Sequence ConquestGameManager::reportDecidedBattle() {
   co_await until([] { return GameMaster::Instance()->isLoadingComplete; });
-  if (!isInBattle()) co_return;  // the battle has ended, and reports itself
-  ReportBattle();
-  co_await until([this] { return unconfirmedReport.empty() && mayInterrupt(Interruption::Invitation); });
-  if (!isInBattle()) co_return;
-  const TableRow<ConquestScript> stage = ConquestScript::GET(SelectStageId);
-  const bool isWon = hasKingFallen(), hasShare = gain && gain->stars > 0;
-  const Ref<PopupAlarm> call =
-      PopupAlarm::SHOW_TOP_PARENT(isWon || !stage ? Lang::MSG("CONQUEST_END_WON") : stage->name,
-                                  hasShare ? format(Lang::MSG("CONQUEST_CALL_SHARE"), gain->stars)
-                                           : Lang::MSG(isWon ? "CONQUEST_END_MEANWHILE" : "CONQUEST_CALL"),
-                                  true, whileAlive(&ConquestGameManager::LeaveBattle));
-  call->waitForAnswer(callTime);
-  co_await until([] { return !isInBattle(); });
-  if (call) call->Hide();
-}
-
-void ConquestGameManager::LeaveBattle() {
-  if (isInBattle() && battle::hub()) battle::hub()->battleManager->ClickExitButton();
+  if (isInBattle()) ReportBattle();  // a battle that has ended reports itself
 }
 
 void ConquestGameManager::AddRecord(const Record& record) {
@@ -197,12 +160,6 @@ const Stage* ConquestGameManager::GetStageData(int id) const {
 Stage ConquestGameManager::GetSelectStageData() const {
   const Stage* const stage = GetStageData(SelectStageId);
   return stage ? *stage : Stage();
-}
-
-std::string ConquestGameManager::placeOf(const std::string& member) const {
-  const auto found = std::ranges::find(Members, member, &ConquestGameData::Member::nickname);
-  const TableRow<ConquestScript> stage = found == Members.end() ? nullptr : ConquestScript::GET(found->stage);
-  return stage ? stage->name : "";
 }
 
 bool ConquestGameManager::isConquered(const Stage& stage) {
@@ -275,7 +232,7 @@ void ConquestGameManager::BeginBattle() {
     if (!isFighting) ConquestBattleEnd::TakeBack();
     return;
   }
-  calling.stop();
+  reporting.stop();
   isFighting = true;
   gain.reset();
   damage.clear();
@@ -301,13 +258,7 @@ void ConquestGameManager::ReportAgain() {
   if (!unconfirmedReport.empty()) ConquestBattleEnd::REQ(unconfirmedReport, damage);
 }
 
-// Announces new stars unless the result screen shows them: the player may have left the battle early, or friends have
-// added to his share later.
 void ConquestGameManager::OnReported(const Gain& news) {
-  const int more = news.stars - (gain ? gain->stars : 0);
-  const TableRow<ConquestScript> stage = ConquestScript::GET(news.stage);
-  if (more > 0 && stage && GameMaster::Instance()->LoadedScene != GameMaster::CONQUEST)
-    PartyNews::Instance()->tell(format(Lang::MSG("CONQUEST_GAIN_NEWS"), stage->name, more));
   unconfirmedReport.clear();
   gain = news;
   OnGain(news);

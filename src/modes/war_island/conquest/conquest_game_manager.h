@@ -63,8 +63,6 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   const Stage* GetStageData(int id) const;  // nullptr if there is no such stage
   Stage GetSelectStageData() const;         // an empty stage if none is selected
   int GetSummonId() const { return GetSelectStageData().named_id; }
-  // Name of the stage where the member is fighting; empty if none.
-  std::string placeOf(const std::string& member) const;
   static bool isConquered(const Stage& stage);
   static int roundsLeft(const Stage& stage);  // rounds until a control point is conquered
   bool hasKingFallen() const;
@@ -78,7 +76,6 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   void AskForBattle();
   bool OnAnswer();  // handles the server's answer; returns false if none was awaited, e.g. after the timeout
   void BeginBattle();
-  void LeaveBattle();  // returns to the map
   void ReportDamage(const std::string& total);
   std::string damage;  // to the battle's boss, as last reported
   void ReportBattle();
@@ -94,8 +91,7 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
 
  private:
   void updateTime();
-  void tellOfSignals(const std::vector<Stage>& before) const;
-  engine::Sequence offerToLeaveBattle();
+  engine::Sequence reportDecidedBattle();
   engine::Sequence waitForAnswer();
   void reconnect();
 
@@ -103,5 +99,5 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   int actionPoint = 0;
   bool isFighting = false;
   std::string unconfirmedReport;
-  engine::SequenceHandle calling, waiting;
+  engine::SequenceHandle reporting, waiting;
 };

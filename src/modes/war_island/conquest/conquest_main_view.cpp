@@ -20,8 +20,6 @@
 #include "modes/war_island/conquest/conquest_right_panel.h"
 #include "modes/war_island/conquest/conquest_stage.h"
 #include "modes/war_island/conquest/conquest_texts.h"
-#include "net/nets.h"
-#include "net/web_socket_agent.h"
 #include "rules/conquest.h"
 
 using namespace engine;
@@ -38,12 +36,9 @@ const Party::PartyUserData* memberAt(std::size_t place) {
   return place < party().UserList.size() ? &party().UserList[place] : nullptr;
 }
 
-// False if the player's own connection is lost, because the party waits for him then.
-bool isCountingDown() { return party().isGameStartCounting && Nets::CONQUEST().IsOpen(); }
-
 std::string whatIsAwaited() {
   if (party().UserList.size() < 2) return Lang::MSG(party().isSecret ? "CONQUEST_WAIT_INVITE" : "CONQUEST_WAIT_ALONE");
-  if (isCountingDown()) return Lang::MSG("CONQUEST_ALL_READY");
+  if (party().isGameStartCounting) return Lang::MSG("CONQUEST_ALL_READY");
   return Lang::MSG(party().IsPartyMaster() || party().isUserReady() ? "CONQUEST_WAIT_OTHERS" : "CONQUEST_WAIT_YOU");
 }
 
@@ -151,15 +146,14 @@ void ConquestMainView::OnGameStart() {
 Sequence ConquestMainView::countDown() {
   setRightPanel();  // closes the panel, which would cover the number
   StartCountingPanel->setActive(true);
-  for (int left = conquest::countdownFrom; left >= 0 && isCountingDown(); --left) {
+  for (int left = conquest::countdownFrom; left >= 0 && party().isGameStartCounting; --left) {
     StartCountingText->setText(std::to_string(left));
     StartCountingText->object().get<Animator>()->play("on");
     IgnoreClicks::ON(*this, 1);
     co_await seconds(1);
   }
   StartCountingPanel->setActive(false);
-  RoomHint->setText(whatIsAwaited());
-  if (isCountingDown()) party().OnClickStart();
+  if (party().isGameStartCounting) party().OnClickStart();
 }
 
 // ---- Game

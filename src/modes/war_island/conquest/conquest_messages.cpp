@@ -3,19 +3,16 @@
 #include "app/game_master.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
-#include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "data/player/add_resource_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/macro_script.h"
 #include "data/tables/mod_script.h"
-#include "engine/base/format.h"
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_party_manager.h"
 #include "modes/war_island/conquest/conquest_script.h"
-#include "modes/war_island/conquest/party_news.h"
 #include "rules/conquest.h"
 #include "rules/errors.h"
 
@@ -49,15 +46,6 @@ void expectWhole(const ConquestGameData& news) {
 void changeRoom(const PartyRoom& info) {
   expect(info && info->isWhole(), "no room");
   party().ChangeRoomData(*info);
-}
-
-// Updates the room after a member has left or was removed, and announces who it was.
-void tellWhoLeft(const PartyRoom& info) {
-  const std::vector<ConquestPartyManager::PartyUserData> before = party().UserList;
-  changeRoom(info);
-  for (const ConquestPartyManager::PartyUserData& one : before)
-    if (!party().member(one.nickname))
-      PartyNews::Instance()->tell(engine::format(Lang::MSG("CONQUEST_HAS_LEFT"), plainText(one.nickname)));
 }
 
 void enterRoom(const PartyRoom& info, int price) {
@@ -107,8 +95,6 @@ void ConquestLogin::Succeeded() {
   if (!game) return party().isInRoom() ? party().ChangeState(ConquestPartyManager::PartyIn) : party().SearchComplete();
   party().OnReturn();
   Net::WebSocket::game().Update(*game);
-  if (const TableRow<ConquestScript> stage = ConquestScript::GET(lost))
-    PartyNews::Instance()->tell(engine::format(Lang::MSG("CONQUEST_BATTLE_LOST"), stage->name));
   Net::WebSocket::game().ReportAgain();
 }
 
@@ -142,8 +128,7 @@ void ConquestJoin::Failed(const std::string& err_msg) {
 
 void ConquestInvite::Succeeded() {
   expect(conquest::isGrade(rank), "no such rank");
-  if (receiver == UserData::Instance()->Nickname) return party().Invite(rank, sender);
-  PartyNews::Instance()->tell(engine::format(Lang::MSG("CONQUEST_INVITED"), plainText(receiver)));
+  if (receiver == UserData::Instance()->Nickname) party().Invite(rank, sender);
 }
 
 void ConquestInviteJoin::Succeeded() {
@@ -165,7 +150,7 @@ void ConquestMandate::Succeeded() { party().Delegate(nickname); }
 void ConquestMacroChat::Succeeded() { party().ReciveMacro({MacroScript::sentId(msg), nickname}); }
 
 void ConquestExile::Succeeded() {
-  if (info) return tellWhoLeft(info);
+  if (info) return changeRoom(info);
   if (!exile) return;
   settle(r_gold, standing, 0, is_share ? RecordTypes::Place::Conquest : RecordTypes::Place::None);
   party().BanishUser(is_share ? r_gold : 0);
@@ -173,7 +158,7 @@ void ConquestExile::Succeeded() {
 }
 
 void ConquestExit::Succeeded() {
-  if (info) return tellWhoLeft(info);
+  if (info) return changeRoom(info);
   settle(r_gold, standing, 0, is_share ? RecordTypes::Place::Conquest : RecordTypes::Place::None);
   if (party().isInRoom()) party().OutParty();  // a late message may have put the player back into the room
   announceLessons();
@@ -222,7 +207,6 @@ void ConquestResult::Succeeded() {
   settle(r_gold, standing, r_mod_id, RecordTypes::Place::Conquest);
   if (party().NowState == ConquestPartyManager::Game)
     Net::WebSocket::game().Finish({won, r_gold, r_mod_id, reward, game});
-  if (r_gold > 0) party().tellOfEnd(won, r_gold, false);
 }
 
 }  // namespace Net::WebSocket

@@ -31,8 +31,7 @@ struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
   std::optional<ConquestStanding> standing;
   PartyRoom info;
   std::optional<ConquestGameData> game;
-  int lost = 0;  // id of the stage whose battle was broken off by a restart of the client; 0: none
-  FIELDS(r_gold, standing, info, game, lost)
+  FIELDS(r_gold, standing, info, game)
 
   static void REQ();
   void Succeeded() override;

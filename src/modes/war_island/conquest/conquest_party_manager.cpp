@@ -14,16 +14,13 @@
 #include "core/ui/prefer_no.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
-#include "data/tables/macro_script.h"
 #include "engine/base/format.h"
 #include "engine/scene/clock.h"
-#include "engine/ui/button.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/ui_view_manager.h"
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_messages.h"
 #include "modes/war_island/conquest/conquest_party_search_popup.h"
-#include "modes/war_island/conquest/party_news.h"
 #include "rules/conquest.h"
 #include "rules/grades.h"
 
@@ -38,10 +35,7 @@ namespace {
 
 constexpr float SEARCH_DELAY = 1;     // seconds
 constexpr float checkInterval = 3;    // seconds
-constexpr float lobbyCheck = 0.5f;    // seconds
 constexpr float connectingTime = 10;  // seconds
-constexpr float invitationTime = conquest::timeToAnswer;
-constexpr float partyPatience = 120;  // seconds after which an invitation that couldn't be shown yet is dropped
 constexpr float lateResult = 2;       // seconds to wait for the result of a game that has ended
 
 const std::string& player() { return UserData::Instance()->Nickname; }
@@ -93,7 +87,6 @@ int ConquestPartyManager::GetSameClanCount() const {
 void ConquestPartyManager::onCreated() {
   listen(ConquestPartySearchPopup::onClickCancel, &ConquestPartyManager::searchCancel);
   every(checkInterval, checkInterval, &ConquestPartyManager::keepConnected);
-  every(lobbyCheck, lobbyCheck, &ConquestPartyManager::tellOfRunningGame);
 }
 
 void ConquestPartyManager::onLogin(const std::string& address, bool isPlaying) {
@@ -105,67 +98,11 @@ void ConquestPartyManager::onLogin(const std::string& address, bool isPlaying) {
 // Returns to the running game after a restart of the client. Tries again until the login succeeds.
 Sequence ConquestPartyManager::rejoin() {
   while (NowState == None) {
-    co_await until([] { return mayInterrupt(Interruption::Invitation); });
+    co_await until([] { return mayInterrupt(Interruption::Notice); });
     ConnectSocket();
     co_await seconds(checkInterval);
   }
 }
-
-void ConquestPartyManager::tellOfEnd(bool isWon, int gold, bool isInMailbox) {
-  start(showEnd(isWon, gold, isInMailbox));
-}
-
-// Announces the end of a game, unless the player opens the conquest's map first: there the result page
-// (conquest_end_page.h) shows it.
-Sequence ConquestPartyManager::showEnd(bool isWon, int gold, bool isInMailbox) {
-  co_await until([this] { return isGameOpen() || (UIViewManager::Instance() && mayInterrupt(Interruption::Window)); });
-  if (isGameOpen()) co_return;
-  const std::string end =
-      isWon ? Lang::MSG("CONQUEST_END_WON") : saidBy(Lang::MSG("CONQUEST"), Lang::MSG("CONQUEST_END_TIME"));
-  const std::string share = Lang::MSG(isInMailbox ? "CONQUEST_END_BY_MAIL" : "CONQUEST_SHARE");
-  const auto look = whileAlive([this, isInMailbox] {
-    if (isInMailbox) return GameMaster::Instance()->SceneToMessageForPush();
-    if (NowState == Game) CheckBattle([] { GameMaster::Instance()->ToConquestPartyRoom(); });
-  });
-  const Ref<PopupAlarm> notice = PopupAlarm::SHOW_TOP_PARENT(end, format(share, written(gold)), true, look);
-  notice->waitForAnswer(invitationTime);
-}
-
-// Reminds the player of the running game: once when the party starts without him, and once in the lobby's main view.
-// Battles and visits to the map reset both.
-void ConquestPartyManager::tellOfRunningGame() {
-  const Ref<UIViewManager> views = UIViewManager::Instance();
-  const bool goesOn = isGameStartCounting || (NowState == Game && !ConquestGameManager::Instance()->result);
-  isLeftBehind = goesOn && !isMapOpen() && (isLeftBehind || isGameStartCounting);
-  if (!goesOn || !views || isMapOpen()) {
-    isNotified = isReminded = false;
-    if (reminder) reminder->Hide();
-    return;
-  }
-  const bool isAtHome = views->IsMain() && !isGameStartCounting;
-  const bool isTold = isAtHome ? isReminded : isNotified || !isLeftBehind;
-  if (isTold || reminder || !mayInterrupt(Interruption::Notice)) return;
-  isNotified = true;
-  isReminded = isAtHome;
-  const std::string words = Lang::MSG(isGameStartCounting ? "CONQUEST_SETS_OUT" : "CONQUEST_GOES_ON");
-  const auto follow = whileAlive([this] {
-    isReminded = true;
-    GameMaster::Instance()->ToConquestPartyRoom();
-  });
-  reminder = PopupAlarm::SHOW_TOP_PARENT(Lang::MSG("CONQUEST"), words, true, [follow] { CheckBattle(follow); });
-  reminder->waitForAnswer(invitationTime);
-  // A player who dismisses the notice isn't reminded again.
-  reminder->PutAway->get<Button>()->clicked.add(this, [this] { isReminded = true; });
-}
-
-bool ConquestPartyManager::isMapOpen() const {
-  const GameMaster& master = *GameMaster::Instance();
-  const Ref<UIViewManager> views = UIViewManager::Instance();
-  return master.LoadedScene == GameMaster::UIFLOW && master.isLoadingComplete && views &&
-         views->NowView() == View::conquest_main;
-}
-
-bool ConquestPartyManager::isMapInSight() const { return isMapOpen() && !isNow(Moment::Window); }
 
 void ConquestPartyManager::ConnectSocket() {
   if (Nets::CONQUEST().IsOpen()) return;
@@ -210,7 +147,6 @@ void ConquestPartyManager::ChangeState(State newState) {
     ConquestGameManager::Instance()->OnConquestStop();
     ConquestGameManager::Instance()->Records.clear();  // the next party starts without records
   }
-  if (newState == None) PartyNews::Instance()->clear();
   NowState = newState;
   if (NowState != Search) {
     cancel(&ConquestPartyManager::searchAgain);
@@ -271,19 +207,7 @@ void ConquestPartyManager::InviteUser(const std::string& nickname) {
 }
 
 void ConquestPartyManager::Invite(int roomRank, const std::string& nickname) {
-  inviting.stop();
-  inviting = start(inviteWhenFree(roomRank, nickname));
-}
-
-// Shows the invitation when the player may be interrupted, because accepting it would end a lesson or a series of
-// battles. It may expire before.
-Sequence ConquestPartyManager::inviteWhenFree(int roomRank, std::string nickname) {
-  const double sent = gameClock().realTime;
-  co_await until([] { return mayInterrupt(Interruption::Invitation); });
-  if (gameClock().realTime < sent + partyPatience) showInvitation(roomRank, nickname);
-}
-
-void ConquestPartyManager::showInvitation(int roomRank, const std::string& nickname) {
+  if (!GameMaster::Instance()->isLoadingComplete) return;
   ConnectSocket();
   if (popupAlarm) popupAlarm->Hide();
   const std::string title = format(Lang::MSG("CONQEUST_INVITE_POPUP_TITLE"), conquestGrades.at(std::size_t(roomRank)),
@@ -295,7 +219,6 @@ void ConquestPartyManager::showInvitation(int roomRank, const std::string& nickn
   });
   popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, format(Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), written(price)), true,
                                            [join] { CheckBattle(join); });
-  popupAlarm->waitForAnswer(invitationTime);
 }
 
 // ---- In the room
@@ -309,22 +232,12 @@ void ConquestPartyManager::BanishUser(const std::string& nickname) { ConquestExi
 void ConquestPartyManager::DelegateUser(const std::string& nickname) { ConquestMandate::REQ(nickname); }
 void ConquestPartyManager::SendMacroChat(int id) { ConquestMacroChat::REQ(id); }
 
-// Forwards a phrase to the members' cards, and announces it if they aren't visible.
-void ConquestPartyManager::ReciveMacro(const MacroChatData& data) {
-  OnReviceChat(data);
-  const TableRow<MacroScript> phrase = MacroScript::GET(data.macroId);
-  const bool isOwn = data.nickname == player();
-  if (!phrase || (isOwn ? isMapOpen() : isMapInSight())) return;
-  const std::string place = isOwn ? "" : ConquestGameManager::Instance()->placeOf(data.nickname);
-  const std::string who = plainText(data.nickname) + (place.empty() ? "" : " · " + place);
-  PartyNews::Instance()->tell(saidBy(who, phrase->desc));
-}
+void ConquestPartyManager::ReciveMacro(const MacroChatData& data) { OnReviceChat(data); }
 
 void ConquestPartyManager::ChangeRoomData(const PartyRoomData& info) {
   masterNickname = info.master;
   rank = info.rank;
   isSecret = info.secret;
-  awaitsGuest = info.awaits_guest;
   UserList.clear();
   for (std::size_t i = 0; i < info.nickname.size(); ++i)
     UserList.push_back({info.nickname[i], info.clanname[i], info.line_up[i], info.line_up_skin[i], info.contribute[i],
@@ -367,8 +280,7 @@ void ConquestPartyManager::nonActionWaitCheck() {
 }
 
 void ConquestPartyManager::nonActionWaitStartCheck() {
-  const bool isWaiting = awaitsGuest || std::ranges::any_of(UserList, &PartyUserData::isBadConnect);
-  isGameStartCounting = NowState == PartyIn && UserList.size() > 1 && isAllReady() && !isWaiting;
+  isGameStartCounting = NowState == PartyIn && UserList.size() > 1 && isAllReady();
   if (isGameStartCounting) onGameStart();
 }
 

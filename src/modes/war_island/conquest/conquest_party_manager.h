@@ -38,7 +38,6 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   int rank = 0;        // grade, 0 to 5
   std::string masterNickname;
   bool isSecret = false;
-  bool awaitsGuest = false;  // whether an invitation is open; the game doesn't begin then
   bool isGameStartCounting = false;
   std::vector<PartyUserData> UserList;
 
@@ -48,9 +47,6 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   // Seconds left to get ready, and whether they are counting down.
   static inline engine::Event<int, bool> OnChangeNoAction;
 
-  bool isMapOpen() const;     // whether the party's room or map is open
-  bool isMapInSight() const;  // whether the map is open and no window covers it
-  bool isGameOpen() const { return NowState == Game && isMapOpen(); }
   bool isInRoom() const { return NowState == PartyIn || NowState == Game; }
   const PartyUserData* member(const std::string& nickname) const;  // nullptr if there is no such member
   bool IsPartyMaster(const std::string& nickname) const { return nickname == masterNickname; }
@@ -60,8 +56,6 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   int GetSameClanCount() const;  // party members of the player's clan, including the player
 
   void onLogin(const std::string& address, bool isPlaying);
-  // Announces the end of a game to a player who isn't on the conquest's map.
-  void tellOfEnd(bool isWon, int gold, bool isInMailbox);
   void ConnectSocket();
   void CloseSocket();
 
@@ -101,8 +95,6 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
  private:
   engine::Sequence logIn();
   engine::Sequence rejoin();
-  engine::Sequence showEnd(bool isWon, int gold, bool isInMailbox);
-  void tellOfRunningGame();
   engine::Sequence whenConnected(std::function<void()> ask);
   void keepConnected();
   void searchAgain();
@@ -111,14 +103,8 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void nonActionWaitReadyCheck();
   engine::Sequence nonActionWait();
   engine::Sequence turnTo(View view);
-  engine::Sequence inviteWhenFree(int roomRank, std::string nickname);
-  void showInvitation(int roomRank, const std::string& nickname);
   void leaveLostGame();
 
-  engine::SequenceHandle connecting, returning, coNonActionReady, turning, inviting;
+  engine::SequenceHandle connecting, returning, coNonActionReady, turning;
   engine::Ref<PopupAlarm> popupAlarm;  // the last invitation
-  engine::Ref<PopupAlarm> reminder;    // reminds the player of the running game
-  bool isLeftBehind = false;  // true if the countdown ran while the player was elsewhere, until he opens the map
-  bool isNotified = false;    // whether a notice was shown; reset by battles and visits to the map
-  bool isReminded = false;    // the same for the lobby's main view; also true once the player has answered a notice
 };

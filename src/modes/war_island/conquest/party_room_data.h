@@ -16,8 +16,7 @@ struct PartyRoomData {
   std::vector<std::vector<int>> line_up, line_up_skin;
   std::vector<int> contribute;  // stars
   std::deque<bool> ready, connect;
-  bool awaits_guest = false;  // whether an invitation is open; the game doesn't begin then
-  FIELDS(rank, secret, master, nickname, clanname, line_up, line_up_skin, contribute, ready, connect, awaits_guest)
+  FIELDS(rank, secret, master, nickname, clanname, line_up, line_up_skin, contribute, ready, connect)
 
   bool isWhole() const;
 };
