@@ -59,6 +59,7 @@ struct Account : PlayerState {
   std::array<engine::Date, 2> lastReviews;          // when the player last reviewed a hero, and a line-up
   int conquestStake = 0;                            // gold that the player has paid for the current conquest
   int conquestGold = 0, conquestMod = 0;            // earned in a conquest, but not yet sent to the client
+  int conquestBalance = 0;                          // see ConquestLogin
   int clanAttendanceWeek = 0, clanMissionWeek = 0;  // weeks in which the player last took these rewards
 
   int language = 1;  // at the last login; a value of Lang
@@ -85,10 +86,10 @@ struct Account : PlayerState {
   std::int64_t roundsHeld = 0, summonDamage = 0;
   std::array<Season, 2> seasons;  // of the week, and of the month
 
-  FIELDS_WITH(PlayerState, lastLogin, lastReviews, conquestStake, conquestGold, conquestMod, clanAttendanceWeek,
-              clanMissionWeek, language, created, superPassEnd, banners, day, attendanceTold, missions, todaysHero,
-              worldMissions, foolsBoxOpens, lastEventGifts, mail, mailsSent, league, battle, bestScores, summonWins,
-              tallies, roundsHeld, summonDamage, seasons)
+  FIELDS_WITH(PlayerState, lastLogin, lastReviews, conquestStake, conquestGold, conquestMod, conquestBalance,
+              clanAttendanceWeek, clanMissionWeek, language, created, superPassEnd, banners, day, attendanceTold,
+              missions, todaysHero, worldMissions, foolsBoxOpens, lastEventGifts, mail, mailsSent, league, battle,
+              bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses if something is missing

@@ -760,6 +760,40 @@ TEST_F(ConquestTest, PartySetsOutWithoutLostMember) {
   EXPECT_THAT(bea->heard, HasSubstr("\\\"game\\\":{"));
 }
 
+TEST_F(ConquestTest, LostRepliesKeepGoldRight) {
+  // Rowan's requests come from another socket, so that this client misses the replies.
+  const auto missReplyTo = [this](const char* request, const char* reply) {
+    party.CloseSocket();
+    BareSocket rowan(party.Adress);
+    ASSERT_TRUE(arrives([&] { return rowan.socket.isOpen(); }));
+    rowan.say("ConquestLogin", {{"nickname", "Rowan"}});
+    rowan.say(request, {});
+    ASSERT_TRUE(arrives([&] { return rowan.heard.find(reply) != std::string::npos; }));
+  };
+  joinBea();
+  missReplyTo("ConquestExit", "r_gold\\\":2000");
+  ASSERT_TRUE(comes([this] { return !party.isInRoom(); }));
+  EXPECT_EQ(user.Gold, gold);
+  takeBoxText();
+  wait(2);
+
+  enterBy("SearchButton");
+  party.CloseSocket();
+  ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsClosed(); }));
+  party.ExitParty();  // the request is lost
+  EXPECT_TRUE(comes([this] { return user.Gold == gold; }));
+  EXPECT_FALSE(party.isInRoom());
+  wait(2);
+
+  enterBy("SearchButton");
+  getReady();
+  passAtServer(6s);
+  ASSERT_TRUE(comes([this] { return conquest.ownEntry() != nullptr; }));
+  missReplyTo("ConquestActionPoint", "c_gold\\\":20000");
+  EXPECT_TRUE(comes([this] { return user.Gold == gold - fee - 20'000; }));
+  EXPECT_EQ(stored().gold, user.Gold);
+}
+
 TEST_F(ConquestTest, LostConnectionLeavesRoomWithRefund) {
   joinBea();
   bea->heard.clear();

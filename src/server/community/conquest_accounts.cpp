@@ -51,6 +51,7 @@ int ConquestAccounts::takeStake(const std::string& nickname, int grade) {
   const int price = hasPass ? 0 : conquest::priceByGrade.at(std::size_t(grade));
   account.pay(Goods().AddGold(price));
   account.conquestStake += price;
+  account.conquestBalance -= price;
   game_.accounts.save(nickname, account);
   return price;
 }
@@ -60,6 +61,7 @@ int ConquestAccounts::returnStake(const std::string& nickname) {
   Account account = *game_.accounts.find(nickname);
   const int stake = std::exchange(account.conquestStake, 0);
   account.gain(Goods().AddGold(stake), game_.tables);
+  account.conquestBalance += stake;
   game_.accounts.save(nickname, account);
   return stake;
 }
@@ -72,10 +74,12 @@ int ConquestAccounts::payLeaver(const std::string& nickname, const RunningConque
   Account account = *game_.accounts.find(nickname);
   countGame(account.record_info, deeds, share);
   account.conquestStake = 0;
-  if (isAway && goods.gold > 0)
+  if (isAway && goods.gold > 0) {
     sendGift(account, game_.tables, RecordTypes::Place::Conquest, goods);
-  else
+  } else {
     account.gain(goods, game_.tables);
+    account.conquestBalance += goods.gold;
+  }
   game_.accounts.save(nickname, account);
   return goods.gold;
 }
@@ -97,6 +101,7 @@ void ConquestAccounts::handOver(const std::string& nickname, ConquestResult& res
   result.r_gold = std::exchange(account.conquestGold, 0);
   result.r_mod_id = std::exchange(account.conquestMod, 0);
   account.gain(Goods().AddGold(result.r_gold).AddMod(result.r_mod_id), game_.tables);
+  account.conquestBalance += result.r_gold;
   game_.accounts.save(nickname, account);
   result.standing = standingOf(nickname);
 }
@@ -111,7 +116,13 @@ void ConquestAccounts::pay(const std::string& nickname, int gold) {
   Account account = *game_.accounts.find(nickname);
   account.pay(Goods().AddGold(gold));
   account.conquestStake += gold;
+  account.conquestBalance -= gold;
   game_.accounts.save(nickname, account);
+}
+
+int ConquestAccounts::balanceOf(const std::string& nickname) const {
+  const Account* const account = game_.accounts.find(nickname);
+  return account ? account->conquestBalance : 0;
 }
 
 std::optional<ConquestStanding> ConquestAccounts::standingOf(const std::string& nickname) const {

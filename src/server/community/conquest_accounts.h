@@ -25,7 +25,8 @@ class ConquestAccounts {
   void handOver(const std::string& nickname, Net::WebSocket::ConquestResult& result);
 
   void countBattle(const std::string& nickname, int grade, bool won);
-  void pay(const std::string& nickname, int gold);  // takes gold, and adds it to the stake
+  void pay(const std::string& nickname, int gold);   // takes gold, and adds it to the stake
+  int balanceOf(const std::string& nickname) const;  // see ConquestLogin
   std::optional<Net::WebSocket::ConquestStanding> standingOf(const std::string& nickname) const;
 
  private:

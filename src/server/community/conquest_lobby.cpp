@@ -66,9 +66,10 @@ class Lobby {
     } else {
       welcome.r_gold = accounts_.returnStake(peer.nickname);
     }
+    games_.deliver(peer.nickname, said.awaits_result);  // first, because the balance contains its gold
     welcome.standing = accounts_.standingOf(peer.nickname);
+    welcome.balance = accounts_.balanceOf(peer.nickname);
     peer.send(welcome);
-    games_.deliver(peer.nickname, said.awaits_result);
   }
 
   void create(const Peer& peer, const Said& said) { open<ConquestCreate>(peer, said.rank, said.secret); }

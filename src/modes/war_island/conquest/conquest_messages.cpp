@@ -48,10 +48,15 @@ void changeRoom(const PartyRoom& info) {
   party().ChangeRoomData(*info);
 }
 
+void pay(int price) {
+  UserData::Instance()->DecGold(price);
+  party().balance -= price;
+}
+
 void enterRoom(const PartyRoom& info, int price) {
   expect(price >= 0, "no price");
   changeRoom(info);
-  UserData::Instance()->DecGold(price);
+  pay(price);
 }
 
 // Whether the error only answers a repeated request: on a slow connection the player may have clicked twice.
@@ -73,6 +78,7 @@ void settle(int gold, const std::optional<ConquestStanding>& standing, int mod =
     record.UpdateFellowshipConquesCompetitiontExp(standing->q_p_f_e);
   }
   UserData::Instance()->IncResouce(from, AddResourceData().AddGold(gold).AddMod(mod), "");
+  party().balance += gold;
 }
 
 }  // namespace
@@ -87,6 +93,9 @@ void ConquestLogin::REQ() {
 void ConquestLogin::Succeeded() {
   if (game) expectWhole(*game);
   settle(r_gold, standing);
+  pay(party().balance - balance);
+  if (info && party().isLeaving) return ConquestExit::REQ();  // the first request was lost with the connection
+  party().isLeaving = false;
   if (!info) {
     party().OnReconnect();
     return Net::WebSocket::game().ReportAgain();  // the last battle's result screen may wait for the answer
@@ -159,6 +168,7 @@ void ConquestExile::Succeeded() {
 
 void ConquestExit::Succeeded() {
   if (info) return changeRoom(info);
+  party().isLeaving = false;
   settle(r_gold, standing, 0, is_share ? RecordTypes::Place::Conquest : RecordTypes::Place::None);
   if (party().isInRoom()) party().OutParty();  // a late message may have put the player back into the room
   announceLessons();
@@ -198,7 +208,7 @@ void ConquestBattleEnd::Failed(const std::string& err_msg) {
 
 void ConquestActionPoint::Succeeded() {
   expect(c_gold >= 0, "no price");
-  UserData::Instance()->DecGold(c_gold);
+  pay(c_gold);
 }
 
 void ConquestResult::Succeeded() {

@@ -28,10 +28,13 @@ struct ConquestStanding {
 // `r_gold` is the refunded entry fee of a room that was lost with the connection.
 struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
   int r_gold = 0;
+  // Gold that this channel's messages have brought the player since the game's last login, minus what they have taken.
+  // The client counts it, too: the difference is what messages have moved that were lost with a connection.
+  int balance = 0;
   std::optional<ConquestStanding> standing;
   PartyRoom info;
   std::optional<ConquestGameData> game;
-  FIELDS(r_gold, standing, info, game)
+  FIELDS(r_gold, balance, standing, info, game)
 
   static void REQ();
   void Succeeded() override;

@@ -91,6 +91,7 @@ void ConquestPartyManager::onCreated() {
 
 void ConquestPartyManager::onLogin(const std::string& address, bool isPlaying) {
   Adress = address;
+  balance = 0;
   returning.stop();
   if (isPlaying && NowState == None) returning = start(rejoin());
 }
@@ -133,9 +134,9 @@ Sequence ConquestPartyManager::whenConnected(std::function<void()> ask) {
 }
 
 // Reconnects if necessary: a party needs the messages about its room and game, a searching player the room that is
-// found.
+// found, and a player who leaves the refund.
 void ConquestPartyManager::keepConnected() {
-  if (NowState != None && Nets::CONQUEST().IsClosed()) ConnectSocket();
+  if ((NowState != None || isLeaving) && Nets::CONQUEST().IsClosed()) ConnectSocket();
 }
 
 void ConquestPartyManager::CloseSocket() { Nets::CONQUEST().Close(); }
@@ -311,6 +312,7 @@ void ConquestPartyManager::OnClickStart() {
 // ---- Leaving the room
 
 void ConquestPartyManager::ExitParty() {
+  isLeaving = true;
   ConquestExit::REQ();
   OutParty();
 }

@@ -34,8 +34,10 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   static const int NON_ACTION_TIME;  // seconds after which a member who isn't ready leaves the room
 
   State NowState = None;
-  std::string Adress;  // address of the socket server
-  int rank = 0;        // grade, 0 to 5
+  std::string Adress;      // address of the socket server
+  int balance = 0;         // as in ConquestLogin
+  bool isLeaving = false;  // whether the server has yet to confirm that the player has left the room
+  int rank = 0;            // grade, 0 to 5
   std::string masterNickname;
   bool isSecret = false;
   bool isGameStartCounting = false;
