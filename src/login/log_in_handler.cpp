@@ -164,18 +164,10 @@ void LogInHandler::GotoJoinSelect() {
   HttpAgent::DROP_ALL();
   otp.clear();
   if (loginHandler) loginHandler->logout();
-  WayBack->setActive(std::exchange(login_type, NONE) == GUEST);
+  login_type = NONE;
   IsConnectClick = IsLoginConnect = false;
   if (gameStartManager) gameStartManager->GuestLoginText->setActive(false);
   show(JoinSelect);
-}
-
-void LogInHandler::ClickWayBack() {
-  PlayTouchSound();
-  if (std::exchange(IsConnectClick, true)) return;  // another account is being connected
-  login_type = GUEST;
-  if (gameStartManager) gameStartManager->showGusetMsg();
-  showTouchPanel();
 }
 
 // ---- Sign-in

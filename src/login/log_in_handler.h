@@ -21,7 +21,6 @@ class LogInHandler : public engine::Component {
   // The steps, of which one is shown at a time.
   GameObject FirstUserCheck;  // new players agree to the terms
   GameObject JoinSelect;      // choice of the kind of account
-  GameObject WayBack;         // in JoinSelect: returns to this device's guest account
   GameObject SelectServerUI;  // waits for a touch; if nullptr, the login starts at once
   GameObject CreateIdSet;     // asks for a nickname
   GameObject DeveloperSet;    // replaces all other steps, if the deployment allows it
@@ -37,7 +36,7 @@ class LogInHandler : public engine::Component {
   engine::Ref<engine::Text> LoginingText;
   GameObject netErrorPopUp;                        // shown if texts or tables are missing
   engine::Ref<GameStartManager> gameStartManager;  // nullptr outside the start scene
-  FIELDS(FirstUserCheck, JoinSelect, WayBack, SelectServerUI, CreateIdSet, DeveloperSet, ToggleUse, ToggleInfo, Agree,
+  FIELDS(FirstUserCheck, JoinSelect, SelectServerUI, CreateIdSet, DeveloperSet, ToggleUse, ToggleInfo, Agree,
          TermsOfUse, InfoAgree, NotAgreePopup, inputCreateId, CreateIdBtn, CreateError, input, loginBtn, LoginingText,
          netErrorPopUp, gameStartManager)
 
@@ -49,14 +48,13 @@ class LogInHandler : public engine::Component {
   void ClickFaceBook() { choose(&LogInHandler::ConnectFacebook); }
   void ClickGuest() { choose(&LogInHandler::ConnectGuest); }
   void GotoJoinSelect();
-  void ClickWayBack();
   void HideSelectServerUI();  // called when the screen is touched
   void DoCreateID();
   void TryLogin();
   void GameEnd();
   void Restart();
   OPERATIONS(ClickTermsOfUse, ClickInfoAgree, ClickNoAgreePopup, AgreeToNext, ClickGoogle, ClickFaceBook, ClickGuest,
-             GotoJoinSelect, ClickWayBack, HideSelectServerUI, DoCreateID, TryLogin, GameEnd, Restart)
+             GotoJoinSelect, HideSelectServerUI, DoCreateID, TryLogin, GameEnd, Restart)
 
   bool CheckIsFirst() const { return login_type == NONE; }
 

@@ -171,7 +171,8 @@ TEST_F(LoginTest, NewGuestFromFirstToNextStart) {
   click("SelectServerPanel/Frame/Box/Body/Buttons/Ok");
   EXPECT_FALSE(shows("SelectServerPanel")) << "the one in use is marked";
   click("Choices/Account");
-  click("JoinSelect/Body/WayBack");
+  click("JoinSelect/Body/Guest");
+  click("YesButton");
   touch();
   ASSERT_TRUE(reachesLobby());
   EXPECT_EQ(UserData::Instance()->Nickname, "로완");
