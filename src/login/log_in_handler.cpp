@@ -91,7 +91,7 @@ void LogInHandler::LoadPastId() {
 }
 
 void LogInHandler::findWayIn() {
-  if (!settings().isAgreed) return show(FirstUserCheck);
+  if (!SettingManager::Instance()->IsSettingData) return show(FirstUserCheck);
   if (CheckIsFirst()) return show(JoinSelect);
   if (otp.empty()) return DoLoginNoOtp();
   tell("PATCH_LOGIN_INFO");
@@ -113,8 +113,6 @@ void LogInHandler::onFrame() {
 void LogInHandler::AgreeToNext() {
   PlayButtonSound();
   Agree->setInteractable(false);
-  settings().isAgreed = true;
-  SettingManager::Instance()->SaveSetting();
   show(JoinSelect);
 }
 

@@ -19,7 +19,7 @@ class LogInHandler : public engine::Component {
   static inline std::string otp;  // one-time password of the last login; survives a soft restart. Never log or save it
 
   // The steps, of which one is shown at a time.
-  GameObject FirstUserCheck;  // new players agree to the terms
+  GameObject FirstUserCheck;  // on the first run, the player agrees to the terms
   GameObject JoinSelect;      // choice of the kind of account
   GameObject SelectServerUI;  // waits for a touch; if nullptr, the login starts at once
   GameObject CreateIdSet;     // asks for a nickname

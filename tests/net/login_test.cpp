@@ -60,7 +60,7 @@ struct LoginTest : WithDisk, OnlineTest {
   void firstStart() {
     TutorialManager::Instance()->close(true);  // ends the tutorial of the guest who played before
     loadScene("GameStart");
-    settings().isAgreed = false;
+    SettingManager::Instance()->IsSettingData = false;
     handOver();
   }
   void nextStart() {
@@ -125,7 +125,8 @@ struct LoginTest : WithDisk, OnlineTest {
 TEST_F(LoginTest, NewGuestFromFirstToNextStart) {
   firstStart();
   nextStart();
-  ASSERT_TRUE(shows("FirstUserCheck")) << "closing the game is no answer";
+  EXPECT_TRUE(shows("JoinSelect")) << "only the first run asks for the agreement";
+  firstStart();
   click("ToggleUse");
   EXPECT_NE(press("Agree"), "") << "both are needed";
   for (int again = 0; again < 2; ++again) {
@@ -378,11 +379,10 @@ TEST_F(LoginTest, UnsavedSettingsShowAWarning) {
   std::filesystem::create_directories(file / "in the way");
   firstStart();
   agree();
-  acknowledge(Lang::MSG("SETTINGS_UNSAVED"));
-  app->runFor(0.5f);
   click("JoinSelect/Body/Guest");
   click("YesButton");
   giveName("Rowan");
+  acknowledge(Lang::MSG("SETTINGS_UNSAVED"));
   EXPECT_TRUE(reachesLobby()) << log.all();
 }
 

@@ -63,9 +63,9 @@ bool SettingManager::readSetting() {
   }
   // With an invalid language no text could be shown, nor could the player choose another language.
   if (std::ranges::count(Lang::langValues, settingData.local) == 0) settingData.local = deviceLanguage();
-  // Older files lack these fields. Players with an account have answered both questions.
+  // Older files lack this field. Players with an account have chosen their language.
   if (!settingData.googleId.empty() || !settingData.GuestID.empty() || !settingData.facebookId.empty())
-    settingData.isLanguageChosen = settingData.isAgreed = true;
+    settingData.isLanguageChosen = true;
   ++settingData.connectCount;
   return true;
 }
