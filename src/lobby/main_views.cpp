@@ -1,7 +1,6 @@
 #include "lobby/main_views.h"
 
 #include "community/clan/clan_data.h"
-#include "community/clan/clan_joining.h"
 #include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
@@ -126,9 +125,7 @@ void MainViews::onEnabled() {
   start(showcase());
   changeMessageNew();
   SuperballFirstBuy->setActive(isFirstPackOnOffer());
-  if (HttpAgent::SESSION.empty()) return;
-  askForRankingRewards();
-  start(checkClanApplication());
+  if (!HttpAgent::SESSION.empty()) askForRankingRewards();
 }
 
 void MainViews::onDisabled() {
@@ -149,17 +146,10 @@ void MainViews::showProgress() {
 
 void MainViews::showCounts() {
   const UserData& user = *UserData::Instance();
-  int mods = 0;
-  const auto showMods = [&](const Ref<Text>& text, UIDefine::RANK rank) {
-    const int count = user.GetModRankCount(rank);
-    text->setText(std::to_string(count));
-    mods += count;
-  };
-  showMods(ModTextNone, UIDefine::NONE);
-  showMods(ModTextRare, UIDefine::RARE);
-  showMods(ModTextLegendary, UIDefine::LEGENDARY);
-  showMods(ModTextSuper, UIDefine::SUPER);
-  ModCounts->setActive(mods > 0);
+  ModTextNone->setText(std::to_string(user.GetModRankCount(UIDefine::NONE)));
+  ModTextRare->setText(std::to_string(user.GetModRankCount(UIDefine::RARE)));
+  ModTextLegendary->setText(std::to_string(user.GetModRankCount(UIDefine::LEGENDARY)));
+  ModTextSuper->setText(std::to_string(user.GetModRankCount(UIDefine::SUPER)));
 
   const auto& stages = StageDataScript::GET_LIST();
   const auto won =

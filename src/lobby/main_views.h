@@ -58,11 +58,11 @@ class MainViews : public engine::Component {
   std::vector<engine::Ref<engine::Text>> WeeklyRewardBubbles;
   engine::Ref<engine::Button> ClanButton, WarislandButton;
   GameObject ClanButtonLock, WarislandButtonLock, SuperballFirstBuy, AprilFoolButton;
-  GameObject GoImageWorld, GoImageWarIsLand, GoImageLeague, ModCounts;
+  GameObject GoImageWorld, GoImageWarIsLand, GoImageLeague;
   FIELDS(ModTextNone, ModTextRare, ModTextLegendary, ModTextSuper, ChapterText, ChapterGauge, hero1, hero2, newMarkMod,
          newMarkItem, newMarkMessage, newMarkClan, newMarkMission, newMarkResearch, newMarkWarisland,
          newMarkWeeklyReward, WeeklyRewardBubbles, ClanButton, WarislandButton, ClanButtonLock, WarislandButtonLock,
-         SuperballFirstBuy, AprilFoolButton, GoImageWorld, GoImageWarIsLand, GoImageLeague, ModCounts)
+         SuperballFirstBuy, AprilFoolButton, GoImageWorld, GoImageWarIsLand, GoImageLeague)
 
   void onCreated() override;
   void onEnabled() override;

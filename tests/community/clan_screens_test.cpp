@@ -231,22 +231,6 @@ TEST_F(ClanScreensTest, LobbyMarksApplicantsForNewMaster) {
   EXPECT_TRUE(comes([] { return isShown("newMarkClan"); }));
 }
 
-TEST_F(ClanScreensTest, AcceptanceIsShownInLobby) {
-  found("Readers", "Bea", {}, {"Rowan"});
-  enterLobby();
-  go("Menu/Missions");
-  back();
-  EXPECT_EQ(takeBoxText(), "");
-  Clan readers = game->clans->of("Bea").value();
-  readers.waiting.clear();
-  game->clans->admit(readers, "Rowan");
-  game->clans->save(readers);
-  GameMaster::Instance()->SceneToUIFlow();  // as after a battle
-  wait(5);
-  go("OkButton", 1);
-  EXPECT_EQ(nowView(), View::clan_main);
-}
-
 TEST_F(ClanScreensTest, AcceptanceIsShownInClanList) {
   found("Readers", "Bea", {}, {"Rowan"});
   openClan();
@@ -267,9 +251,9 @@ TEST_F(ClanScreensTest, RefusalIsShownOnce) {
   Clan readers = game->clans->of("Bea").value();
   readers.waiting.clear();
   game->clans->save(readers);
-  go("Menu/Missions");
-  back();
+  go("Clan/Button");
   EXPECT_EQ(takeBoxText(), format(Lang::MSG("ClanJoinRefused"), "Readers"));
+  back();
   go("Clan/Button");
   EXPECT_EQ(takeBoxText(), "");
 }

@@ -148,10 +148,10 @@ TEST_F(LobbyTest, MarksAndLocksFollowAccount) {
 
 TEST_F(LobbyTest, GainsAreShownOnMainView) {
   const std::string before = home().ModTextNone->text();
-  ASSERT_FALSE(home().newMarkMod->active() || home().ModCounts->active());
+  ASSERT_FALSE(home().newMarkMod->active());
   UserData::Instance()->IncResouce(RecordTypes::Place::ClickSchool, AddResourceData().AddMod(101), "1");
   app->frames(2);
-  EXPECT_TRUE(home().newMarkMod->active() && home().ModCounts->active());
+  EXPECT_TRUE(home().newMarkMod->active());
   EXPECT_NE(home().ModTextNone->text(), before);
 }
 

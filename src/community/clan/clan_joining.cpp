@@ -2,7 +2,6 @@
 
 #include "community/clan/clan_data.h"
 #include "community/clan/clan_requests.h"
-#include "core/base/interruptions.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
@@ -36,16 +35,6 @@ void updateOwnClan(const std::string& clanName, const std::string& master, bool 
   if (isAnswered && !HttpAgent::awaited<ClanJoinCancel>())  // otherwise the player has withdrawn the application
     PopupMessage::MSG({}, "", format(Lang::MSG("ClanJoinRefused"), plainText(own.clan_name)));
   own.setClanData(clanName, master, waits);
-}
-
-Sequence checkClanApplication() {
-  co_await until([] { return mayInterrupt(Interruption::Window); });
-  if (ClanData::Instance()->state != ClanData::JoinWait) co_return;
-  ClanList::Request(0, [](const ClanList& reply) {
-    if (!reply.IsSucceed() || !mayInterrupt(Interruption::Window)) return;
-    const ListedClan now = reply.my_clan.value_or(ListedClan());
-    updateOwnClan(now.name, now.master_nickname, now.wait);
-  });
 }
 
 void welcomeToClan(const std::string& words) {
