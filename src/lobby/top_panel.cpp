@@ -29,8 +29,7 @@ REGISTER(TopPanel)
 
 namespace {
 
-constexpr float stampTime = 2;        // seconds
-constexpr float lessonsPause = 0.1f;  // gives a tutorial that starts with the lobby time to begin
+constexpr float stampTime = 2;  // seconds
 constexpr float homecomingCheck = 0.5f;
 constexpr float disabledAlpha = 0.5f;
 
@@ -51,6 +50,9 @@ void beginDay(const TimeUpdate& reply) {
 
 [[maybe_unused]] const int telling = registerMoment(
     Moment::Window, [] { return TopPanel::Instance && TopPanel::Instance->isAboutToOpenDailyWindows(); });
+
+// Whether a window can open now, so that it covers neither another view nor a tutorial.
+bool isMainViewFree() { return UIViewManager::Instance()->IsMain() && mayInterrupt(Interruption::Window); }
 
 bool isNewDay() { return TopPanel::execNotice && !UserRecord::Instance()->AttendanceReward; }
 
@@ -156,29 +158,23 @@ void TopPanel::withCurrentDay(const std::function<void()>& way) {
   fetchDay(way);
 }
 
-void TopPanel::CheckNotice() { after(lessonsPause, &TopPanel::openDailyWindows); }
-
-bool TopPanel::isAboutToOpenDailyWindows() const {
-  return (isPending(&TopPanel::openDailyWindows) && isNewDay()) || isPending(&TopPanel::showStamp);
-}
-
-void TopPanel::openDailyWindows() {
+// After a battle the lobby may open on another view.
+void TopPanel::CheckNotice() {
   const bool newDay = isNewDay();
-  if (newDay && TutorialManager::Instance()->isPlayTutorial()) return;  // the next lobby shows the windows
-  // After a battle the lobby may open on another view: waits until the player is on the main view and no other window
-  // is open.
-  if (newDay && (!UIViewManager::Instance()->IsMain() || isNow(Moment::Window))) {
-    after(homecomingCheck, &TopPanel::openDailyWindows);
+  if (newDay && !isMainViewFree()) {
+    after(homecomingCheck, &TopPanel::CheckNotice);
     return;
   }
   execNotice = false;
   newDay ? showAttendance() : showWhatIsReady();
 }
 
+bool TopPanel::isAboutToOpenDailyWindows() const {
+  return (isPending(&TopPanel::CheckNotice) && isNewDay()) || isPending(&TopPanel::showStamp);
+}
+
 void TopPanel::showStamp() {
-  if (UserRecord::Instance()->AttendanceReward) return;  // the player has already opened it
-  const bool isFree = UIViewManager::Instance()->IsMain() && mayInterrupt(Interruption::Window);
-  if (isFree) return PopupAttendance::SHOW();
+  if (isMainViewFree()) return PopupAttendance::SHOW();
   after(homecomingCheck, &TopPanel::showStamp);
 }
 
@@ -206,7 +202,9 @@ void TopPanel::OnClickRelayStationButton() { UIViewManager::Instance()->PushView
 void TopPanel::OnClickChatting() { ChattingPopupManager::Instance()->OnChattingPanel(); }
 
 void TopPanel::OnClickStampButton() {
-  if (CheckStandardTime(true)) withCurrentDay(PopupAttendance::SHOW);
+  if (!CheckStandardTime(true)) return;
+  cancel(&TopPanel::showStamp);  // otherwise the attendance would open twice
+  withCurrentDay(PopupAttendance::SHOW);
 }
 
 void TopPanel::OnClickSetupButton() { findPath("/UI/PopCanvas/Setting")->setActive(true); }

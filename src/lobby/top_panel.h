@@ -16,8 +16,8 @@ class TopPanel : public engine::Component {
   // The loaded lobby's bar, even while hidden. Without a lobby it is nullptr, and the static functions that change the
   // bar do nothing.
   static inline engine::Ref<TopPanel> Instance;
-  // Set when the server has sent a day while no tutorial is active, and at the end of the first tutorial. When the
-  // lobby has loaded, it then shows the attendance, unless that was shown already.
+  // Set when the server has sent a day while no tutorial is active. When the lobby has loaded, it then shows the
+  // attendance, unless that was shown already.
   static inline bool execNotice = false;
 
   static void SetBackButtonShowAnimation();
@@ -69,7 +69,6 @@ class TopPanel : public engine::Component {
   void hideStepBack();
   void OnUpdateDataEvent(UserData& userData);
   void stampEffectOff();
-  void openDailyWindows();
 
   std::function<void()> backActionForOnce;
 };

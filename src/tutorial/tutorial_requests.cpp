@@ -7,8 +7,8 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/app/app.h"
+#include "events/popup_attendance.h"
 #include "lobby/alarms/popup_alarm_manager.h"
-#include "lobby/top_panel.h"
 #include "services/firebase_manager.h"
 #include "services/google_play_manager.h"
 #include "tutorial/click_school_script.h"
@@ -28,8 +28,7 @@ void endFirstLogin() {
   TutorialManager::Instance()->close(true);
   FirebaseManager::Instance()->Analytics->SendTutorial(true);
   TutorialManager::Instance()->EndTutorialLogin();
-  // The next lobby shows the day's windows; in this one the last step has just opened the lessons.
-  TopPanel::execNotice = true;
+  PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT();
   TutorialPlay::Request(TutorialScript::LAST_TUTORIAL_ID());
 }
 

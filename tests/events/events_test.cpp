@@ -118,8 +118,13 @@ TEST_F(EventsTest, ReviewFromEventsDelaysStamp) {
   back(1.5f);
   EXPECT_TRUE(isShown("PopCanvas/Attendance"));
   back(1);
-  TopPanel::Instance->showStamp();  // may still be pending after the player has opened the attendance himself
-  EXPECT_FALSE(isShown("PopCanvas/Attendance"));
+  go("Menu/Missions");
+  TopPanel::Instance->showStamp();  // waits for the main view
+  back(0);
+  ASSERT_TRUE(app->runUntil([] { return press("Stamp").empty(); }, 0.4f));
+  wait();
+  back(1.5f);
+  EXPECT_FALSE(isShown("PopCanvas/Attendance")) << "the player has already opened it";
 }
 
 TEST_F(EventsTest, NoticeFromEventsDelaysStamp) {
@@ -139,14 +144,13 @@ TEST_F(EventsTest, NoticeFromEventsDelaysStamp) {
 TEST_F(EventsTest, OffersWaitForTutorial) {
   logIn("Rowan");
   openLobby();
-  TopPanel::Instance->CheckNotice();
   TutorialManager::Instance()->goGuideTutorialSort(TutorialScript::SORT::GUIDE_PLUG_BUTTON, {});
+  TopPanel::Instance->CheckNotice();
   wait();
   EXPECT_FALSE(isShown("EventPopup"));
   TutorialManager::Instance()->close(true);
-  TopPanel::Instance->CheckNotice();
   wait();
-  EXPECT_TRUE(isShown("EventPopup")) << "the next lobby greets";
+  EXPECT_TRUE(isShown("EventPopup"));
   EXPECT_FALSE(isShown("PackagePopup")) << "nothing is on sale here";
 }
 

@@ -184,7 +184,7 @@ TEST_F(TutorialFlowTest, FirstTutorialContinuesAfterRestart) {
     EXPECT_EQ(tutorial().getTutorialID(), step->replay_Id != 0 ? step->replay_Id : step->tutorial_Id);
   }
   awaitReplies();
-  EXPECT_FALSE(isShown("PackagePopup")) << "the lessons that it ends with lie open";
+  EXPECT_TRUE(isShown("EventPopup")) << "the login's popups follow";
   EXPECT_EQ(*leftAt.rbegin(), TutorialScript::LAST_TUTORIAL_ID() - 1);
   EXPECT_EQ(stored().l_world, leftHeroes);
   EXPECT_TRUE(contains(stored().research_list, 502)) << "the goal that would give Thessa";
