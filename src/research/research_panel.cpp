@@ -146,8 +146,8 @@ void ResearchPanel::showButton(const GameObject& button) {
     each->setActive(each == button);
 }
 
-bool ResearchPanel::isListed(const ResearchScript& goal) {
-  return goal.ID != secretGoal || UserData::GetSyncRate(UserData::Instance()->Exp) >= goal.Sync;
+bool ResearchPanel::IsSync() const {
+  return researchScript->ID != secretGoal || UserData::GetSyncRate(UserData::Instance()->Exp) >= researchScript->Sync;
 }
 
 // ---- Buttons

@@ -16,8 +16,7 @@ class ResearchPanel : public engine::Component {
   void UpdateData();
   void refresh();  // updates the card; conditions that the player has opened stay open
   bool IsComplete() const { return researchScript->isDone(); }
-  static bool isListed(const ResearchScript& goal);
-  bool IsSync() const { return isListed(*researchScript); }
+  bool IsSync() const;  // whether its list shows it
   int GetSortValue() const { return SortValue; }
 
   void OnClickResearchInfo();

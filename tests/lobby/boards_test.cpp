@@ -5,10 +5,8 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
-#include "engine/base/split.h"
 #include "engine/ui/canvas.h"
 #include "events/event_record.h"
-#include "heroes/hero/hero_book_view.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/board/goals_board.h"
 #include "lobby/main_board.h"
@@ -24,15 +22,12 @@ using namespace engine;
 using Lines = std::vector<std::string>;
 
 struct BoardsTest : ScreenTest {
-  // Returns the lines of the visible goals; "v " marks a reached one. A goal to research two heroes has a second line
-  // until it is reached: what to do next for one of them.
+  // Returns the texts of the visible goals; "v " marks a reached one.
   Lines shownGoals() {
     Lines all;
     for (int row = 0; row < 4; ++row) {
       const std::string status = format("GoalStatus{0}", row);
-      if (!isShown(status)) continue;
-      const std::string text = textAt(status + "/Desc"), mark = isShown(status + "/Box/CheckSign") ? "v " : "";
-      for (const std::string_view line : split(text, '\n')) all.push_back(mark + std::string(line));
+      if (isShown(status)) all.push_back((isShown(status + "/Box/CheckSign") ? "v " : "") + textAt(status + "/Desc"));
     }
     return all;
   }
@@ -61,8 +56,8 @@ TEST_F(BoardsTest, EventsOpenFirstAndDisappearAtEnd) {
 TEST_F(BoardsTest, GoalsLeadFromFirstHeroToResearch) {
   enterLobby([](PlayerState& account) {
     account.hero_info[0].r = 10;
-    account.record_info.TotalWorld = 7;
-    account.gold = 100;
+    account.record_info.TotalWorld = 12;
+    account.record_info.TotalLeague = 9;
     account.research_list.clear();
   });
   const auto own = [](int research, bool isOwn) {
@@ -72,48 +67,22 @@ TEST_F(BoardsTest, GoalsLeadFromFirstHeroToResearch) {
   GoalsBoard& goals = *findFirst<GoalsBoard>();
   UserRecord& record = *UserRecord::Instance();
   goals.updateGoals();
-  EXPECT_EQ(shownGoals(), (Lines{"v Raise a hero to rank 10 (10/10)", "Raise a hero to tech 10 (1/10)"}));
+  EXPECT_EQ(shownGoals(), (Lines{"v Raise a hero to rank 10", "Raise a hero to tech 10"}));
 
-  const SharedRef<HeroData> bastion = HeroData::GET(ResearchScript::GET(503)->Reward);
-  bastion->Tech = 9;
-  goals.updateGoals();
-  go("GoalStatus1", 1);
-  EXPECT_EQ(findFirst<HeroBookView>()->LastUpdateHeroData, bastion) << "who is nearest to the goal";
-  back();
-  bastion->Tech = 10;
-  goals.updateGoals();
-  EXPECT_EQ(shownGoals(), (Lines{"World battles 7/10", "League battles 0/10", "Recruit Tobin and Thessa",
-                                 "<size=14>Tobin: World battles x 10</size>", "Recruit Bastion and Oda",
-                                 "<size=14>Oda: win back story 3</size>"}));
-  look("first-heroes");
-  record.TotalWorld = 12;
-  UserData::Instance()->Gold = 2900;
-  goals.updateGoals();
-  EXPECT_EQ(shownGoals()[0], "v World battles 10/10");
-  EXPECT_EQ(shownGoals()[3], "<size=14>Tobin: Gold 2,900/3,000</size>");
-  UserData::Instance()->Gold = 3000;
-  goals.updateGoals();
-  EXPECT_EQ(shownGoals()[3], "<size=14>Tobin is ready to join you!</size>");
-  go("GoalStatus2", 1);
-  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::research);
-  EXPECT_TRUE(isShown("Goal501"));
-  back();
-
-  for (int id = 501; id < 510; ++id) own(id, id != 505);
+  HeroData::GET(ResearchScript::GET(503)->Reward)->Tech = 10;  // another hero than the one with rank 10
   goals.updateGoals();
   EXPECT_EQ(shownGoals(),
-            (Lines{"Recruit Vix and Corvin", "<size=14>Vix: win back story 6</size>", "v Recruit Ditto and Lumen",
-                   "Recruit Borro and Sable", "<size=14>Sable: Sync 1/20</size>", "League battles 0/10"}));
-  EXPECT_FALSE(isShown("GoalStatus1/Arrow")) << "both are here";
-  EXPECT_FALSE(isShown("GoalStatus2/Arrow")) << "the research doesn't show her yet";
-  record.TotalLeague = 10;
-  UserData::Instance()->Exp = UserData::SYNC_EXP[1];
+            (Lines{"v World x 10", "League x 10", "Recruit Tobin and Thessa", "Recruit Bastion and Oda"}));
+  record.AddResearch(501);
+  record.AddResearch(502);
+  own(504, true);  // from a ball
+  record.AddResearch(505);
+  record.AddResearch(506);
   goals.updateGoals();
-  EXPECT_EQ(shownGoals().back(), "<size=14>Sable: Defence · Round 0/15</size>");
-  EXPECT_TRUE(isShown("GoalStatus2/Arrow"));
+  EXPECT_EQ(shownGoals(), (Lines{"v Recruit Vix and Corvin", "Recruit Ditto and Lumen", "Recruit Borro and Sable"}));
   EXPECT_FALSE(goals.Complete);
 
-  for (int id = 501; id <= 510; ++id) record.AddResearch(id);
+  for (int id = 507; id <= 510; ++id) record.AddResearch(id);
   goals.updateGoals();
   EXPECT_EQ(shownGoals(), Lines{Lang::MSG("GOALS_NONE")});
   EXPECT_TRUE(goals.Complete);

@@ -1,6 +1,6 @@
 // Updates a screen after each change of the player's account, as replies can arrive while the screen is open.
 //
-//   void GoalsBoard::onCreated() { followAccount(*this, &GoalsBoard::updateGoals); }
+//   void MissionView::onCreated() { followAccount(*this, &MissionView::showMissions); }
 #pragma once
 
 #include "data/player/user_data.h"

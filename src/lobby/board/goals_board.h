@@ -1,8 +1,7 @@
 // The player's next goals: first a hero with rank 10 and one with tech 10, then the first battles and the first heroes
-// from research, then the later heroes. A press on a goal opens its screen, if it has one yet.
+// from research, then the later heroes.
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "core/base/game_object.h"
@@ -11,16 +10,11 @@
 class GoalStatus : public engine::Component {
   COMPONENT(GoalStatus, engine::Component)
 
-  void SetData(bool complete, const std::string& desc, std::function<void()> way);  // empty desc: hides the row
-  void OnClick();
-  OPERATIONS(OnClick)
+  void SetData(bool complete, const std::string& desc);  // empty desc: hides the row
 
-  GameObject CheckSign, Arrow;
+  GameObject CheckSign;
   engine::Ref<engine::Text> Desc;
-  FIELDS(CheckSign, Arrow, Desc)
-
- private:
-  std::function<void()> go;  // empty: the goal leads nowhere
+  FIELDS(CheckSign, Desc)
 };
 
 class GoalsBoard : public engine::Component {
@@ -29,11 +23,11 @@ class GoalsBoard : public engine::Component {
   static inline engine::Event<const std::string&> OnUpdateTitleEvent;
 
   void updateGoals();
-  bool Complete = false;  // all goals are reached
+  bool Complete = false;                   // all goals are reached
+  int heroRankHigh = 0, heroTechHigh = 0;  // the highest levels of any hero so far
 
   engine::Ref<GoalStatus> GoalStatus0, GoalStatus1, GoalStatus2, GoalStatus3;
   FIELDS(GoalStatus0, GoalStatus1, GoalStatus2, GoalStatus3)
 
-  void onCreated() override;
   void onEnabled() override;
 };
