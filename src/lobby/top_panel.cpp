@@ -20,7 +20,6 @@
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/time_update.h"
 #include "lobby/ui_view_manager.h"
-#include "net/server_clock.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -138,11 +137,6 @@ bool TopPanel::CheckStandardTime(bool notice) {
   if (notice) PopupMessage::MSG({}, "", Lang::MSG("TIME_UPDATE"));
   fetchDay();
   return false;
-}
-
-bool TopPanel::isDayOver() {
-  const double left = toSeconds(UserData::Instance()->StandardTime - Date::utcNow());
-  return left < -server_clock::tolerance && !HttpAgent::SESSION.empty();
 }
 
 void TopPanel::fetchDay(const std::function<void()>& then) {

@@ -33,8 +33,6 @@ class TopPanel : public engine::Component {
   // Whether the player's day isn't over; call this before anything that depends on it. If the day is over, returns to
   // the main view and asks the server for the new one.
   bool CheckStandardTime(bool notice);
-  // Allows for a server whose clock is a little slow.
-  static bool isDayOver();
   // Asks the server for the new day; works without a bar, too. `then` isn't called if the request fails.
   static void fetchDay(const std::function<void()>& then = {});
   // Runs `way` at once, or first fetches the new day if the old one is over. For views that show or count the day's

@@ -10,6 +10,7 @@
 #include "lobby/alarms/popup_alarm.h"
 #include "lobby/board/goals_board.h"
 #include "lobby/main_board.h"
+#include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "lobby/user_banner.h"
 #include "research/research_script.h"
@@ -115,8 +116,8 @@ TEST_F(BoardsTest, MissionPaysOnceAndRenewsDaily) {
   go("Menu/Missions");
   EXPECT_TRUE(isShown("Mission1/CompleteButton"));
   setWallClock([tomorrow = UserData::Instance()->StandardTime + fromSeconds(60)] { return tomorrow; });
-  wait(2.5f);  // the open page fetches the new day itself
-  awaitReplies();
+  EXPECT_FALSE(TopPanel::Instance->CheckStandardTime(true));
+  wait();
   EXPECT_EQ(takeBoxText(), Lang::MSG("TIME_UPDATE"));
   go("Menu/Missions");
   const std::string next = textAt("Mission1/Title");

@@ -17,7 +17,6 @@
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "tutorial/guides.h"
-#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -49,7 +48,7 @@ void MissionView::onCreated() { followAccount(*this, &MissionView::showMissions)
 void MissionView::onEnabled() {
   showMissions();
   MissionNotice->setText("");
-  TopPanel::withCurrentDay(whileAlive([this] { start(countDown()); }));
+  TopPanel::withCurrentDay(whileAlive(&MissionView::showTimeLeft));
 }
 
 // Assigns all rows again each time, as a new day may have brought other missions.
@@ -65,16 +64,9 @@ void MissionView::showMissions() {
   }
 }
 
-// Leaves the view when the day is over, but waits for the end of a running tutorial.
-Sequence MissionView::countDown() {
-  for (;; co_await seconds(1)) {
-    const double left = std::max(0.0, toSeconds(UserData::Instance()->StandardTime - Date::utcNow()));
-    MissionNotice->setText(format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(left, false, false)));
-    const bool mayLeave =
-        !UIViewManager::Instance()->IsChangingView() && !TutorialManager::Instance()->isPlayTutorial();
-    if (TopPanel::isDayOver() && mayLeave) break;
-  }
-  TopPanel::Instance->CheckStandardTime(true);
+void MissionView::showTimeLeft() {
+  const double left = std::max(0.0, toSeconds(UserData::Instance()->StandardTime - Date::utcNow()));
+  MissionNotice->setText(format(Lang::MSG("MISSION_NOTICE"), UIDefine::COUNTDOWN_STRING(left, false, false)));
 }
 
 void MissionPanel::SetData(int index, const Ref<Sprite>& place, const TableRow<MissionScript>& mission) {
@@ -94,9 +86,7 @@ void MissionPanel::UpdateData() {
   const bool isReached = isTaken || record.IsMissionReward(missionIndex);
   const int progress = std::max(0, record.GetMissionValue(missionIndex));
   Title->setText(missionScript->GetTitle());
-  const bool isPrizeToCome = !isReached && !missionScript->IsTrade();
-  const std::string prize = format(Lang::MSG("MISSION_PAYS"), written(missionScript->RewardGold));
-  Desc->setText(missionScript->GetDesc() + (isPrizeToCome ? "\n" + prize : ""));
+  Desc->setText(missionScript->GetDesc());
   Status->setText(isReached ? "" : format(Lang::MSG("MISSION_STATUS"), progress, missionScript->Goal));
   Progress->setFill(isReached ? 1 : float(progress) / float(std::max(1, missionScript->Goal)));
   SuperBallIcon->setActive(isReached && missionScript->IsTrade());

@@ -1,4 +1,4 @@
-// The four missions of the day, and the time that is left for them.
+// The four missions of the day, and the time that is left for them when the view opens.
 #pragma once
 
 #include <vector>
@@ -41,5 +41,5 @@ class MissionView : public engine::Component {
 
  private:
   void showMissions();
-  engine::Sequence countDown();
+  void showTimeLeft();
 };
