@@ -31,7 +31,7 @@ namespace {
 constexpr Color RACE_COLOR_HISTORY{1, 0.57f, 0.57f, 1}, OUTLINE_COLOR_HISTORY{1, 0, 0, 0.5f};
 constexpr Color RACE_COLOR_MYTHOLOGY{0.58f, 0.91f, 1, 1}, OUTLINE_COLOR_MYTHOLOGY{0, 0.33f, 1, 0.5f};
 constexpr Color RACE_COLOR_LITERATURE{0.78f, 1, 0.57f, 1}, OUTLINE_COLOR_LITERATURE{0.4f, 1, 0, 0.5f};
-constexpr Color notChosen{0.72f, 0.72f, 0.78f, 1};
+constexpr Color notChosen{0.5f, 0.5f, 0.5f, 1};
 constexpr float faceFadeTime = 0.25f;  // seconds
 
 struct RaceLabel {
@@ -83,6 +83,7 @@ Ref<Image> present(const SceneObject& group, const std::string& side, int hero, 
   group.find(side + "/SelectDesc")->get<Text>()->setText(pitch);
   const Ref<Image> picture = group.find(side + "/" + side + "Image")->get<Image>();
   picture->setSprite(Resources::Load<Sprite>("hero/" + unit->prefab));
+  picture->setColor(notChosen);
   return picture;
 }
 
