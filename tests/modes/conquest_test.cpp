@@ -101,12 +101,6 @@ struct ConquestTest : ScreenTest {
     beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
     enterBy("SearchButton");
   }
-  void joinBeaAndStepOut() {
-    joinBea();
-    back();
-    go("NoButton");
-    back(1.5f);
-  }
   void waitForRoom() {
     ASSERT_TRUE(arrives([this] { return party.isInRoom(); }));
   }
@@ -409,7 +403,10 @@ TEST_F(ConquestTest, CountdownRunsOnlyWhileAllAreReady) {
 }
 
 TEST_F(ConquestTest, LeavingRoomViewKeepsWayBack) {
-  joinBeaAndStepOut();
+  joinBea();
+  back();
+  go("NoButton");
+  back(1.5f);
   ASSERT_EQ(nowView(), View::WarIsland);
   EXPECT_TRUE(isShown("WayBack"));
   party.OnReady("Rowan", true);

@@ -1,4 +1,4 @@
-// Moves other players' messages below a notice while one is shown, in battle and in the lobby.
+// Moves announcements by other players below a notice while one is shown in a battle.
 #include "core/base/game_object.h"
 #include "engine/scene/world.h"
 #include "engine/ui/rectangle.h"
