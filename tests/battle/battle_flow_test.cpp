@@ -175,7 +175,7 @@ TEST_F(BattleFlowTest, BossOfFirstSectionEntersDespiteLaterBoss) {
   EXPECT_EQ(hub().unitController->boss, boss);
 }
 
-TEST_F(BattleFlowTest, WinnersCheerInTurn) {
+TEST_F(BattleFlowTest, WinnersCheerThenLeaveUnderResultEffect) {
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 3, "BFPZ": 7.5, "P": [
     { "ID": 101, "S": 1, "PX": 20, "PZ": 7, "DD": 0 } ] })");
   startStage(2, 2);
@@ -185,19 +185,17 @@ TEST_F(BattleFlowTest, WinnersCheerInTurn) {
   kill(blot);
   ASSERT_TRUE(playUntil([] { return controller().isOver; }, 1)) << "what it has summoned doesn't count";
   const Units& party = heroes().heros;
-  std::vector<double> cheers(party.size());
-  ASSERT_TRUE(playUntil([&] {
-    for (std::size_t i = 0; i < party.size(); ++i)
-      if (cheers[i] == 0 && StageAIHandler::of(party[i])->aniHandler->GetNowState() == ActorState::CHEER)
-        cheers[i] = gameClock().gameTime;
-    return std::ranges::count(cheers, 0) == 0;
-  }));
-  EXPECT_TRUE(hub().ResultWin->active());
+  const auto cheers = [](const auto& hero) {
+    return StageAIHandler::of(hero)->aniHandler->GetNowState() == ActorState::CHEER;
+  };
+  ASSERT_TRUE(playUntil([&] { return std::ranges::all_of(party, cheers); }));
+  EXPECT_FALSE(hub().ResultWin->active());
+  ASSERT_TRUE(playUntil([] { return hub().ResultWin->active(); }));
+  EXPECT_TRUE(party.back()->active());
+  app->runFor(0.3f);
   picture("victory");
-  for (std::size_t i = 1; i < cheers.size(); ++i) EXPECT_NEAR(cheers[i] - cheers[i - 1], 0.1, 0.04);
-
-  ASSERT_TRUE(playUntil([&] { return std::ranges::none_of(party, [](const auto& hero) { return hero->active(); }); }));
-  EXPECT_TRUE(playUntil([] { return !hub().ResultWin->active(); }, 0.4f));
+  ASSERT_TRUE(playUntil([&] { return !party.back()->active(); }, 0.8f));
+  EXPECT_TRUE(hub().ResultWin->active());
   EXPECT_EQ(std::ranges::count_if(heard.all, [](const auto& name) { return name.starts_with("cheer_"); }),
             int(party.size()));
 }

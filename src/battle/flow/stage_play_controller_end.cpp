@@ -34,7 +34,6 @@ constexpr float longestTalkWait = 3;  // for a tutorial, and the same again for 
 constexpr float resultEffectTime = 3;
 constexpr float defeatPause = 1;  // after a defeat, in place of the winners' exit
 constexpr float resultDelay = 0.5f;
-constexpr float cheerTerm = 0.1f;  // from one winner's cheer to the next one's
 
 void closeWhatIsOpen() {
   if (const Ref<SettingPanel> options = battle::mapSetting()->settingPanel) options->Close();
@@ -65,21 +64,13 @@ Sequence waitForTalk() {
   co_await waitWhile([] { return hub()->stageEvent && hub()->stageEvent->IsEventPlaying(); });
 }
 
-bool hasExit(const GameObject& winner) {
-  return winner && winner->activeInTree() && Unit::isHeroDirectionKind(winner->get<StageUnitStatus>()->getUnit()->kind);
-}
-
 Sequence sendOff(Ref<StageHeroManager> heroes, Units winners) {
   for (const GameObject& winner : winners) {
-    if (!hasExit(winner)) continue;
+    if (!winner || !winner->activeInTree()) continue;
+    if (!Unit::isHeroDirectionKind(winner->get<StageUnitStatus>()->getUnit()->kind)) continue;
     heroes->PlayHeroExit(winner);
     co_await seconds(StageHeroManager::HeroAppearExitTerm);
   }
-}
-
-Sequence cheerIn(Ref<StageAnimationHandler> winner, float delay) {
-  if (delay > 0) co_await seconds(delay);
-  if (winner && mayFollow(winner->GetNowState(), ActorState::CHEER)) winner->SetState(ActorState::CHEER);
 }
 
 }  // namespace
@@ -165,22 +156,16 @@ Sequence StagePlayController::PlayEndBattle(bool isBlueWin, Units winners, Units
   coPlayWave.stop();
   SetHeroEnd(winners, losers);
   co_await until([] { return hub()->gameTimeManager->IsDefaultTimeScale(); });
-  if (battleMode().isWorldStage) co_await waitForTalk();
+  co_await seconds(PlayHeroEndAnimation(winners, losers));
 
+  hub()->soundMananger->EndBGM();
   hub()->HeroHPUICanvas->setActive(false);
+  if (battleMode().isWorldStage) co_await waitForTalk();
   start(SetResultEff(isBlueWin));
-  const float cheering = PlayHeroEndAnimation(winners, losers);
-  if (isBlueWin) {
-    // The winners stay while the result effect is shown, and the last of them leaves when it ends.
-    const float exits = float(std::ranges::count_if(winners, hasExit)) * StageHeroManager::HeroAppearExitTerm;
-    co_await seconds(std::max(cheering, resultEffectTime - exits));
-    hub()->soundMananger->EndBGM();
+  if (isBlueWin)
     co_await sendOff(hmanager, winners);
-  } else {
-    co_await seconds(cheering);
-    hub()->soundMananger->EndBGM();
+  else
     co_await seconds(defeatPause);
-  }
 
   CommandManager::Instance()->close();
   co_await seconds(resultDelay);
@@ -197,14 +182,13 @@ void StagePlayController::SetHeroEnd(const Units& winner, const Units& loser) {
 }
 
 float StagePlayController::PlayHeroEndAnimation(const Units& winner, const Units& loser) {
-  float longest = 0, delay = 0;
+  float longest = 0;
   for (const GameObject& unit : winner) {
     const Ref<StageAnimationHandler> actions = unit ? unit->get<StageAnimationHandler>() : nullptr;
     if (!actions || !actions->aniCheer) continue;
     if (!mayFollow(actions->GetNowState(), ActorState::CHEER)) continue;  // the unit has just died, or is reviving
-    actions->start(cheerIn(actions, delay));
-    longest = std::max(longest, delay + actions->GetCheerTime());
-    delay += cheerTerm;
+    actions->SetState(ActorState::CHEER);
+    longest = std::max(longest, actions->GetCheerTime());
   }
   for (const GameObject& unit : loser) {
     const Ref<StageAnimationHandler> actions = unit ? unit->get<StageAnimationHandler>() : nullptr;

@@ -25,7 +25,7 @@ void winTwoParts(TourDriver& player) {
   player.awaitFight(3).look("battle");
   player.go("BattleSlot2", 0.3f).look("hero-information").go("CloseInfoButton", 0);
   player.until([] { return battle::play()->isScroll; }, 1.5f).look("section-move");
-  player.until([] { return battle::play()->isOver; }, 2.2f).look("victory");
+  player.until([] { return battle::hub()->ResultWin->active(); }, 0.2f).look("victory");
   player.awaitResult().look("result");
   player.go("startButton", 0).untilLoading().awaitResult();
   player.go("homeButton", 0).throughLoading().look("home-again");
