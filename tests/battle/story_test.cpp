@@ -85,9 +85,12 @@ struct StoryTest : BattleTest {
 
 TEST_F(StoryTest, OpeningDialogueDelaysHeroes) {
   loadStage(1, 1);
-  app->runFor(1.5f);
+  const GameObject title = findFirst<StageStartScene>()->title;
+  EXPECT_EQ(title->get<Text>()->text(), StageDataScript::GET(1)->Name);
+  ASSERT_TRUE(playUntil([] { return stories().IsEventPlaying(); }));
+  EXPECT_NEAR(title->get<CanvasGroup>()->alpha, 0, 0.05f);
+  app->runFor(0.5f);
   picture("story_opening");
-  EXPECT_EQ(findFirst<StageStartScene>()->title->get<Text>()->text(), StageDataScript::GET(1)->Name);
   EXPECT_EQ(talksUntil([] { return controller().isStart; }), std::vector{101});
   app->runFor(1.1f);
   EXPECT_FALSE(findFirst<StageStartScene>() || findFirst<TalkEvent>());

@@ -34,8 +34,8 @@ namespace {
 [[maybe_unused]] const int momentRegistration = registerMoment(Moment::BattleOver, &battle::isOver);
 
 // Times in seconds.
-constexpr float openingStoryDelay = 1;
-constexpr float waveLeadTime = 2;  // from the beginning of a wave until it attacks
+constexpr float openingStoryDelay = 1;  // the title card's name fades meanwhile
+constexpr float waveLeadTime = 2;       // from the beginning of a wave until it attacks
 
 // Where the camera stands for a boss's entrance, by the map's camera type.
 constexpr std::array<Vec3, 5> worldBossCameraPos{
@@ -71,10 +71,9 @@ void StagePlayController::init() {
 void StagePlayController::StartBattleScene() {
   if (battleMode().isWorldStage) titleCard_ = StageStartScene::show(object());
   const Ref<EventSceneHandler> stories = hub()->stageEvent;
-  if (stories && stories->isEventExist(wave(), SECTION_KIND::START_FIRST_HERO))
-    stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO, openingStoryDelay, true);
-  else
-    bringHeroesIn();
+  if (!stories || !stories->isEventExist(wave(), SECTION_KIND::START_FIRST_HERO)) return bringHeroesIn();
+  if (titleCard_) titleCard_->start(titleCard_->PlayStartScene());
+  stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO, openingStoryDelay, true);
 }
 
 void StagePlayController::bringHeroesIn() {

@@ -3,7 +3,6 @@
 #include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/loading/battle_mode.h"
-#include "battle/story/event_scene_handler.h"
 #include "core/assets/object_pool.h"
 #include "data/tables/stage_data_script.h"
 #include "engine/scene/clock.h"
@@ -29,10 +28,7 @@ void StageStartScene::onStarted() {
   if (const auto stage = StageDataScript::GET(battleMode().stage)) title->get<Text>()->setText(stage->Name);
 }
 
-Sequence StageStartScene::PlayStartScene() {
-  co_await FadeOut(title);
-  battle::hub()->stageEvent->Play(StageEventScript::SECTION_KIND::START_FIRST_HERO);
-}
+Sequence StageStartScene::PlayStartScene() { return FadeOut(title); }
 
 Sequence StageStartScene::PlayEndStartScene() {
   start(Move());

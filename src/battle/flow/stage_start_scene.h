@@ -1,4 +1,5 @@
-// The title card of a world stage: its name between two bars. It fades while the heroes come in.
+// The title card of a world stage: its name between two bars. The name fades before an opening story, the rest while
+// the heroes come in.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -12,8 +13,7 @@ class StageStartScene : public engine::Component {
   static engine::Ref<StageStartScene> show(const GameObject& parent);
   void onStarted() override;
 
-  // Unused: the opening story begins in StagePlayController::StartBattleScene.
-  engine::Sequence PlayStartScene();
+  engine::Sequence PlayStartScene();  // fades the name out before an opening story
   // Fade the card out while the heroes enter. PlayEndStartScene also slides the bars apart.
   engine::Sequence PlayEndStartScene();
   engine::Sequence EndStartScene();
