@@ -137,7 +137,7 @@ TEST_F(StoryTest, BossDeathStoryPlaysBeforeVictory) {
   EXPECT_GT(findObject("101")->position().x, 8) << "it comes to where the boss fell";
 }
 
-TEST_F(StoryTest, BossDeathStoryWaitsForGuards) {
+TEST_F(StoryTest, BossDeathStoryPlaysWhileGuardsFight) {
   writeStory({{.id = 103, .when = SECTION_KIND::DIE_BOSS, .kind = 1}});
   content->add("2-2", R"({ "S": { "SS": 1, "ES": 1 }, "BFPX": 7, "BFPZ": 7.5, "P": [
     { "ID": 100, "S": 1, "PX": 14, "PZ": 7, "DD": 0, "RY": 270 }, { "ID": 101, "S": 1, "PX": 21, "PZ": 7, "DD": 0 } ] })");
@@ -149,10 +149,8 @@ TEST_F(StoryTest, BossDeathStoryWaitsForGuards) {
   const GameObject boss = hub().unitController->findUnit(100), guard = hub().unitController->findUnit(101);
   ASSERT_TRUE(playUntil([&] { return StageAIHandler::of(boss)->isStart() && StageAIHandler::of(guard)->isStart(); }));
   kill(boss);
-  app->runFor(1);
-  EXPECT_FALSE(stories().IsEventPlaying());
-  kill(guard);
-  EXPECT_EQ(talksUntil([] { return hub().ResultWin->active(); }), std::vector{103});
+  EXPECT_EQ(talksUntil([] { return !stories().IsEventPlaying(); }), std::vector{103});
+  EXPECT_FALSE(controller().isOver);
 }
 
 TEST_F(StoryTest, StoryContinuesAfterEveryRowKind) {

@@ -193,23 +193,10 @@ void StagePlayController::StartHeroInBattleEvent() {
     stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO_IN_BATTLE, false);
 }
 
-void StagePlayController::playBossDeathStory(Vec3 place) {
-  bossDiePos = place;  // the story may place a unit there
-  postponedBossStory_ = wave();
-  if (isMobDefeat()) playPostponedBossStory();
-}
-
-void StagePlayController::playPostponedBossStory() {
-  const std::optional<int> fall = std::exchange(postponedBossStory_, std::nullopt);
-  if (fall && hub()->stageEvent && hub()->stageEvent->isEventExist(*fall, SECTION_KIND::DIE_BOSS))
-    hub()->stageEvent->PlayEvent(*fall, SECTION_KIND::DIE_BOSS);
-}
-
 // Waits a frame first: the story of a boss's death begins just after the check that leads here, and must not be cut
 // off.
 Sequence StagePlayController::waitForStories() {
   co_await nextFrame();
-  playPostponedBossStory();
   co_await until([] { return !hub()->stageEvent->IsEventPlaying(); });
 }
 

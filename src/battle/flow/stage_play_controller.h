@@ -2,7 +2,6 @@
 // it as it is; the other modes derive from it.
 #pragma once
 
-#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -73,9 +72,6 @@ class StagePlayController : public engine::Component {
   virtual void SetEventState(bool isStarting);
   virtual void PlayEvent(int wave, StageEventScript::SECTION_KIND kind);
   void StartHeroInBattleEvent();
-  // Plays the story of a boss's death. The story holds the camera, so it waits for the end of the section while other
-  // enemies still fight.
-  void playBossDeathStory(engine::Vec3 place);
 
   void OpenSupplyBox(const GameObject& supplybox);
   void commandOpenSupplyBox(const commands::SupplyBox& opened);
@@ -150,7 +146,6 @@ class StagePlayController : public engine::Component {
 
   engine::Sequence startArrivingHeroes();
   engine::Sequence waitForStories();
-  void playPostponedBossStory();
   bool hasEndStory() const;
   engine::Sequence playEndStory();
 
@@ -179,6 +174,5 @@ class StagePlayController : public engine::Component {
   std::vector<SectionMoveHero> moveHeros;
   int arriveCount = 0;  // number of units that still walk
   bool isFirstArrive = false;
-  bool defeatPostponed_ = false;           // the party was defeated during a move to the next section
-  std::optional<int> postponedBossStory_;  // wave of a boss that has died, until its story is told
+  bool defeatPostponed_ = false;  // the party was defeated during a move to the next section
 };

@@ -137,9 +137,7 @@ Sequence StagePlayController::playNextSection() {
 Sequence StagePlayController::finishSection() {
   co_await haltParty();
   isCameraDefault = true;
-  if (defeatPostponed_) co_return;
-  playPostponedBossStory();
-  if (!hasEndStory()) co_return;
+  if (!hasEndStory() || defeatPostponed_) co_return;
   co_await waitForStories();
   co_await playEndStory();
 }

@@ -19,6 +19,7 @@
 #include "battle/loading/factory_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/sound_handler.h"
+#include "battle/story/event_scene_handler.h"
 #include "battle/units/actor_states.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
@@ -77,8 +78,12 @@ void reportDeath(StageAnimationHandler& unit) {
 }
 
 void startBossDeathStory(const StageAnimationHandler& unit) {
+  constexpr auto occasion = StageEventScript::SECTION_KIND::DIE_BOSS;
   const Ref<StagePlayController> battle = battle::play();
-  if (unit.script->kind == Unit::KIND::BOSS && battle) battle->playBossDeathStory(unit.object().position());
+  if (unit.script->kind != Unit::KIND::BOSS || !battle) return;
+  battle->bossDiePos = unit.object().position();  // the story may place a unit there
+  const Ref<EventSceneHandler> stories = unit.resourcemanager->stageEvent;
+  if (stories && stories->isEventExist(battle->wave(), occasion)) stories->PlayEvent(battle->wave(), occasion);
 }
 
 void creditKill(const Actor& killer) {
