@@ -11,14 +11,11 @@
 #include "battle_test.h"
 #include "core/assets/edited_content.h"
 #include "core/base/setting_manager.h"
-#include "core/tables/lang.h"
 #include "core/ui/layer_canvas.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/clock.h"
-#include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/press.h"
-#include "engine/ui/text.h"
 #include "engine/view/camera.h"
 
 using namespace engine;
@@ -83,7 +80,6 @@ TEST_F(BattleCameraTest, FixedCameraReturnsToItsMode) {
   EXPECT_EQ(press("Right/Camera"), "");
   app->frames(2);
   picture("camera-freed");
-  EXPECT_EQ(findObject("CameraHint")->get<Text>()->text(), Lang::MSG("CAMERA_FREE"));
   EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_GAME);
   EXPECT_FALSE(master->isBattleCameraFix);
 }
@@ -101,7 +97,6 @@ TEST_F(BattleCameraTest, CameraUnlockedInSectionFollowsFight) {
 TEST_F(BattleCameraTest, CameraCanBeFreedBeforeBattleStarts) {
   master->isBattleCameraFix = true;
   EXPECT_EQ(press("Right/Camera"), "");
-  EXPECT_EQ(findObject("CameraHint")->get<Text>()->text(), Lang::MSG("CAMERA_FREE"));
   controller().playGameCamera(0);
   app->runFor(0.1f);
   EXPECT_EQ(rig->cameraMode, CameraManager::CAMERA_MODE_GAME);

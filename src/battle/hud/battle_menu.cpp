@@ -8,11 +8,9 @@
 #include "battle/interaction/interaction_manager.h"
 #include "battle/loading/map_setting_manager.h"
 #include "community/chat/chatting_popup_manager.h"
-#include "core/tables/lang.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
-#include "engine/ui/text.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -21,9 +19,7 @@ REGISTER(BattleMenu)
 
 namespace {
 
-// Durations in seconds of game time.
-constexpr float pauseDelay = 0.4f;
-constexpr float hintTime = 3;
+constexpr float pauseDelay = 0.4f;  // seconds of game time
 
 GameTimeManager& battleClock() { return *battle::hub()->gameTimeManager; }
 
@@ -41,16 +37,6 @@ void BattleMenu::SetCameraButtonImage() {
   isCameraFix = !isCameraFix;
   CameraButton->setSprite(isCameraFix ? camera_02 : camera_01);
 }
-
-void BattleMenu::ClickCameraButton() {
-  ChangeCameraEvent();
-  CameraHint->setText(Lang::MSG(GameMaster::Instance()->isBattleCameraFix ? "CAMERA_FIXED" : "CAMERA_FREE"));
-  CameraHint->object().setActive(true);
-  cancel(&BattleMenu::hideCameraHint);
-  after(hintTime, &BattleMenu::hideCameraHint);
-}
-
-void BattleMenu::hideCameraHint() { CameraHint->object().setActive(false); }
 
 void BattleMenu::ClickChattingButton() { ChattingPopupManager::Instance()->OnChattingPanel(); }
 

@@ -14,7 +14,7 @@ class BattleMenu : public engine::Component {
   void Init();                  // called once the battle has its factory
   void SetCameraButtonImage();  // switches to the other image
 
-  void ClickCameraButton();  // also shows a hint with the new mode
+  void ClickCameraButton() { ChangeCameraEvent(); }
   void ClickChattingButton();
   void ClickSetupButton();
   void ClickPauseButton();  // pauses or resumes
@@ -32,14 +32,12 @@ class BattleMenu : public engine::Component {
   engine::Ref<engine::Button> InteractionButton;
   engine::Ref<engine::Button> Battery;
   GameObject ChattingAlramPanel;
-  engine::Ref<engine::Text> CameraHint;
-  FIELDS(CameraButton, camera_01, camera_02, TimeStopPanel, InteractionButton, Battery, ChattingAlramPanel, CameraHint)
+  FIELDS(CameraButton, camera_01, camera_02, TimeStopPanel, InteractionButton, Battery, ChattingAlramPanel)
 
   void onFrame() override;
 
  private:
   void timeStop();
-  void hideCameraHint();
 
   bool isCameraFix = false;  // what the button shows
 };
