@@ -128,7 +128,7 @@ TEST_F(RaidTest, GradesOpenInOrderAndBossCanBeGivenUp) {
   EXPECT_EQ(stored().record_info.SummonRank, 2);
   EXPECT_TRUE(isShown("WarIsland/StartPanel"));
   go("GiveUpButton");
-  EXPECT_EQ(takeBoxText(), Lang::MSG("SUMMON_CLEAR_DESC1")) << "no damage would be lost";
+  EXPECT_EQ(takeBoxText(), Lang::MSG("SUMMON_CLEAR_DESC1") + "\n" + Lang::MSG("SUMMON_CLEAR_DESC2"));
   go("GiveUpButton");
   go("YesButton");
   EXPECT_EQ(stored().record_info.SummonRank, 0);
@@ -205,8 +205,6 @@ TEST_F(RaidTest, WoundsLastUntilBossFalls) {
   returnToIsland();
   go("ToSummon", 1.5f);
   EXPECT_EQ(textAt("overdue/Part1/Note/InfoDesc1"), "- Destroyed");
-  go("GiveUpButton");
-  EXPECT_TRUE(takeBoxText().ends_with(Lang::MSG("SUMMON_CLEAR_DESC2")));
   go("BattleButton", 2.2f);
   ASSERT_EQ(press("YesButton"), "");
   awaitLoading();

@@ -55,17 +55,6 @@ int hitPointsOf(int part, float whole) {
   return part < std::ssize(entries) ? entries[std::size_t(part)] : int(whole);
 }
 
-// Whether the boss has lost hit points, which would be restored if it were given up.
-bool isWounded() {
-  const TableRow<SummonScript> boss = SummonScript::GET(record().SummonID);
-  const std::vector<int> units = boss ? boss->units() : std::vector<int>();
-  for (int part = 0; part < std::ssize(units); ++part) {
-    const float whole = StageUnitScript::GET(units[std::size_t(part)])->GetSuperMonsterHP(record().SummonRank);
-    if (hitPointsOf(part, whole) < int(whole)) return true;
-  }
-  return false;
-}
-
 bool raisesDrops(int part) {
   const TableRow<SummonScript> boss = SummonScript::GET(record().SummonID);
   return boss && boss->partsInfos.at(std::size_t(part - 1)).deathDropRise == SummonPartInfo::PART_DEATH_DROP_RISE::UP;
@@ -184,8 +173,7 @@ void SubViewSummon::OnClickRankUp() {
 void SubViewSummon::OnClickSummonInit() {
   if (record().SummonRank >= 1)
     PopupMessage::QUESTION({}, Lang::MSG("SUMMON_CLEAR_TITLE"), Lang::MSG("SUMMON_CLEAR_DESC1"),
-                           isWounded() ? Lang::MSG("SUMMON_CLEAR_DESC2") : "", true,
-                           [] { SummonInit::Request(0, {}); });
+                           Lang::MSG("SUMMON_CLEAR_DESC2"), true, [] { SummonInit::Request(0, {}); });
   else if (isGradeOpen())
     SummonInit::Request(selectedRank, {});
   else
