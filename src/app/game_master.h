@@ -132,7 +132,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   // Lead to the lobby's views, from a battle or within the lobby.
   void SceneToUIFlow(View view = View::main, const std::string& initData = "") { LoadScene(UIFLOW, view, initData); }
   void SceneToStageView() { SceneToUIFlow(View::world); }
-  void SceneToStageViewForPopupAlarm(int giver);  // `giver`: the person who has a reward for the player there
+  void SceneToStageViewForPopupAlarm();
   void SceneToClickSchoolView(int id);
   void SceneToWeeklyRewardView();
   void SceneToMonthlyRewardView();

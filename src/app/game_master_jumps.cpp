@@ -49,7 +49,7 @@ void GameMaster::goOrLoad(View view, const std::string& initData) {
   jumping = start(jump(view, initData, [view, initData] { UIViewManager::Instance()->GoView(view, initData); }));
 }
 
-void GameMaster::SceneToStageViewForPopupAlarm(int giver) { goOrLoad(View::world, std::to_string(giver)); }
+void GameMaster::SceneToStageViewForPopupAlarm() { goOrLoad(View::world); }
 
 void GameMaster::SceneToClickSchoolView(int id) {
   jumping = start(jump(View::main, MainViews::BuildInitData(false, "ClickSchool", id), [id] {

@@ -78,7 +78,7 @@ TEST_F(ViewsTest, NoticeClosesOpenPopups) {
   enterLobby();
   const std::pair<View, void (*)()> ways[] = {
       {View::mission, [] { GameMaster::Instance()->ToMission(0); }},
-      {View::world, [] { GameMaster::Instance()->SceneToStageViewForPopupAlarm(0); }}};
+      {View::world, [] { GameMaster::Instance()->SceneToStageViewForPopupAlarm(); }}};
   for (const auto& [view, go] : ways) {
     SCOPED_TRACE(nameOf(view));
     openLesson();

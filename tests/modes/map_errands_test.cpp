@@ -43,7 +43,6 @@ struct MapErrandsTest : WorldMapTest {
 
 TEST_F(MapErrandsTest, MarkerOffersBallThenMission) {
   open(1);
-  world().InitForTutorial();
   go("People/Ann");
   EXPECT_NE(takeBoxText().find(StageDataScript::GET(3)->Name), std::string::npos);
   EXPECT_TRUE(marker(0).SuperballEffect->active());
@@ -67,7 +66,6 @@ TEST_F(MapErrandsTest, MarkerOffersBallThenMission) {
 
 TEST_F(MapErrandsTest, OpenedBallsShowTheirRewards) {
   open(3);
-  world().InitForTutorial();
   go("People/Spark", 6);
   EXPECT_FALSE(stored().stage_info.at(2).stage_reward);
   back(1);
@@ -77,7 +75,6 @@ TEST_F(MapErrandsTest, OpenedBallsShowTheirRewards) {
 
 TEST_F(MapErrandsTest, OpenedBallDisappearsAfterLateReply) {
   open(1);
-  world().InitForTutorial();
   const SlowNetwork line(4);
   ASSERT_EQ(press("People/Spark"), "");
   for (const View view : {View::main, View::world}) {
@@ -106,20 +103,6 @@ TEST_F(MapErrandsTest, MissionPaysShownReward) {
   EXPECT_EQ(UserData::Instance()->Gold, 50'000);
   EXPECT_TRUE(marker(0).IconFinish->active());
   EXPECT_FALSE(isShown("ReceiveButton"));
-}
-
-TEST_F(MapErrandsTest, MissionNoticeScrollsToGiver) {
-  constexpr int giver = WorldMissionScript::SPARK;
-  open(8, [](Account& account) {
-    account.stage(1).stage_reward = true;
-    account.day = int(Date::utcNow().toUnix() / 86400);
-    account.worldMissions.assign(6, {});
-    account.worldMissions[giver - 1] = {.i = 2, .c = 10};
-  });
-  EXPECT_NE(press("People/Spark"), "") << "out of sight";
-  master().SceneToStageViewForPopupAlarm(giver), wait(2);
-  go("People/Spark");
-  go("ReceiveButton");
 }
 
 // The heroes are strong, because the mission's monsters, the Stoppers, first appear in stage 7.

@@ -54,7 +54,6 @@ TEST_F(WorldMapTest, TilesShowProgressAndLocks) {
     EXPECT_EQ(tile(stage).Percent->text(), progress) << stage;
   }
   EXPECT_EQ(WorldStage::GetStageProgressHTML(*StageDataScript::GET(3)), "<color=#CA1818FF>101%</color>");
-  EXPECT_GT(world().MapScroll->horizontal(), 0) << "the map opens at the next stage";
   look("world-map");
   EXPECT_EQ(log.all(), "");
 }
@@ -90,6 +89,7 @@ TEST_F(WorldMapTest, BattleReturnsToItsStage) {
     master().SceneToStageView();
     ASSERT_TRUE(app->runUntil([] { return master().LoadedScene == GameMaster::UIFLOW && master().isLoadingComplete; }));
     EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
+    EXPECT_NEAR(world().MapScroll->horizontal(), 1 / 15.f, 0.001f);
     EXPECT_TRUE(info().isOpen());
     EXPECT_NE(info().Title->text().find("Dog-Ear Wood"), std::string::npos);
     EXPECT_TRUE(startPanel().startButton->isUsable());
@@ -99,23 +99,15 @@ TEST_F(WorldMapTest, BattleReturnsToItsStage) {
   }
 }
 
-TEST_F(WorldMapTest, MapReopensAtNextStage) {
+TEST_F(WorldMapTest, MapAndSelectionAreKept) {
   open(2);
-  const float next = world().MapScroll->horizontal();
-  world().MapScroll->setHorizontal(1);
-  world().OnClickEventStage(0);
-  go("BackButton");
-  go("Battles/World");
-  EXPECT_EQ(world().MapScroll->horizontal(), next);
-  EXPECT_FALSE(isShown("WorldMissionInfo"));
-}
-
-TEST_F(WorldMapTest, MapKeepsPositionWhenAllStagesAreWon) {
-  open(15);
   world().MapScroll->setHorizontal(0.7f);
-  back(2);
+  world().OnClickStageId(2);
+  go("BackButton");
   go("Battles/World", 2);
   EXPECT_NEAR(world().MapScroll->horizontal(), 0.7f, 0.01f);
+  EXPECT_TRUE(info().isOpen());
+  EXPECT_TRUE(startPanel().startButton->isUsable());
 }
 
 TEST_F(WorldMapTest, CompletedStageCanRepeatTenTimes) {

@@ -84,9 +84,8 @@ std::optional<Notice> noticeOf(const PopupAlarmManager::ShowData& data) {
             goal->Name);
       break;
     case PopupAlarmManager::WORLD_MISSION:
-      return completed(
-          "WORLD_MISSION", [id](GameMaster& game) { game.SceneToStageViewForPopupAlarm(id); },
-          WorldMissionScript::nameOf(WorldMissionScript::Npc(id)));
+      return completed("WORLD_MISSION", &GameMaster::SceneToStageViewForPopupAlarm,
+                       WorldMissionScript::nameOf(WorldMissionScript::Npc(id)));
     case PopupAlarmManager::CLICK_SCHOOL:
       if (const auto lesson = ClickSchoolScript::GET(id); lesson && !UserRecord::Instance()->IsAlreadyRewardSchool(id))
         return completed("CLICK_SCHOOL", [id](GameMaster& game) { game.SceneToClickSchoolView(id); }, lesson->name);

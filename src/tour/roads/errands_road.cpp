@@ -6,7 +6,7 @@
 namespace {
 
 void takeBallAndMission(TourDriver& player) {
-  player.go("Battles/World", 1).drag("MapScroll", {400, 0}).look("markers").go("People/Spark", 6).back(1);
+  player.go("Battles/World", 1).look("markers").go("People/Spark", 6).back(1);
   player.go("People/Spark").look("mission").back();
   player.go("People/Ann", 5).look("week-off").go("FocusArea", 1.5f);
 }
@@ -21,7 +21,7 @@ void explore(TourDriver& player) {
   player.go("Content/corvin").look("exploration").go("Choice/Near").look("setting-out").go("Answers/Yes");
   player.passTime(std::chrono::minutes(61)).logInAgain();
   closeLoginPopups(player.app());
-  player.wait(6).go("Battles/World", 1).drag("MapScroll", {400, 0}).look("signpost").go("Explorations/History");
+  player.wait(6).go("Battles/World", 1).look("signpost").go("Explorations/History");
   player.go("Away/Stop").look("back-home").go("Answers/Yes");
   player.go("Back/Collect", 4).look("finds");
 }

@@ -2,12 +2,9 @@
 
 #include "app/game_master.h"
 #include "core/ui/fade.h"
-#include "core/ui/ui_view.h"
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
-#include "data/player/user_record.h"
-#include "engine/base/number.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/view/material.h"
 #include "events/event_record.h"
@@ -15,7 +12,6 @@
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/campaign/exploration/world_exploration_info.h"
 #include "modes/campaign/world/event_stage.h"
-#include "modes/campaign/world/mission_givers.h"
 #include "modes/campaign/world/world_mission_info.h"
 #include "modes/campaign/world/world_stage.h"
 #include "modes/campaign/world/world_stage_info.h"
@@ -48,23 +44,6 @@ void queueEarnedTutorials() {
     if (isEarned && !hasSeen(tutorial)) TutorialManager::Instance()->CheckEventTutorial(tutorial);
 }
 
-// Returns the selected stage, or else the first that isn't won; 0 if all are.
-int stageOfInterest() {
-  if (const int selected = GameMaster::Instance()->SelectedStageID) return selected;
-  for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST())
-    if (!UserData::Instance()->IsCompletedStage(stage->ID)) return stage->ID;
-  return 0;
-}
-
-// Returns the slot of the person's mission if its reward isn't claimed yet, or else -1.
-int slotWithRewardOf(int giver) {
-  const std::vector<WorldMission>& missions = UserRecord::Instance()->WorldMissionList;
-  for (int slot = 0; slot < int(missions.size()); ++slot)
-    if (const auto script = missionInSlot(slot); script && script->npc == giver && !missions[std::size_t(slot)].r)
-      return slot;
-  return -1;
-}
-
 }  // namespace
 
 void WorldView::onCreated() {
@@ -82,30 +61,12 @@ void WorldView::onCreated() {
   stageDataScripts = StageDataScript::GET_LIST();
   stageDataScripts.resize(std::min(stageDataScripts.size(), WorldStages.size()));
   heroLineupController->SetData(LineupManager::WORLD);
-  object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
+  const int selected = positionOf(GameMaster::Instance()->SelectedStageID);
+  if (selected >= 0 && !TutorialManager::Instance()->isPlayTutorial())
+    MapScroll->setHorizontal(mapPositionOf(selected));
 }
 
-// Scrolls to the selected stage, but only the first time; without one, always to the first stage that isn't won. Then
-// scrolls to a person: the one whose notice the player has followed, or else, if no stage is selected, Joe until the
-// player has met him. During a tutorial the map stays where the tutorial has put it.
-void WorldView::InitAction(const std::string& data) {
-  if (TutorialManager::Instance()->isPlayTutorial()) return;
-  if (!std::exchange(isMapPlaced, true) || GameMaster::Instance()->SelectedStageID == 0) beginAt(stageOfInterest());
-  if (const int slot = slotWithRewardOf(parseInt(data).value_or(WorldMissionScript::NONE)); slot >= 0)
-    bringIntoSight(EventStages.at(std::size_t(slot))->object());
-  else if (!hasSeen(Tutorial::FIRST_JOE) && GameMaster::Instance()->SelectedStageID == 0)
-    bringIntoSight(*JoeButton);
-}
-
-void WorldView::beginAt(int stage_id) {
-  for (MapPanel* panel : std::initializer_list<MapPanel*>{worldMissionInfo.get(), worldExplorationInfo.get()})
-    if (panel->object().active()) panel->CloseImmediately();
-  if (const int position = positionOf(stage_id); position >= 0) MapScroll->setHorizontal(mapPositionOf(position));
-}
-
-// A stage that a tutorial has selected isn't the player's choice, so the map opens without it.
 void WorldView::onEnabled() {
-  if (!TutorialManager::Instance()->isPlayTutorial() && std::exchange(isStageOfTutorial, false)) InitForTutorial();
   showDecorations();
   showStages();
   start(checkEventTutorial());
@@ -138,7 +99,6 @@ void WorldView::OnClickStage(int position) {
   const TableRow<StageDataScript> stage = stageDataScripts[std::size_t(position)];
   worldMissionInfo->Close();  // both panels share one place
   nowIndex = position;
-  isStageOfTutorial = TutorialManager::Instance()->isPlayTutorial();
   markSelected(position);
   SetEffect(false);
   GameMaster::Instance()->SetSelectedStage(stage->ID);
@@ -221,11 +181,6 @@ void WorldView::stepBy(int step) {
 }
 
 float WorldView::mapPositionOf(int position) const { return float(position) / float(WorldStages.size()); }
-
-void WorldView::bringIntoSight(const SceneObject& figure) {
-  const float window = MapScroll->rectangle().width(), map = MapScroll->content()->width();
-  MapScroll->setHorizontal(clamp01((figure.rectangle()->anchoredPosition().x - window / 2) / (map - window)));
-}
 
 Sequence WorldView::moveMap(float target) {
   const float from = MapScroll->horizontal();

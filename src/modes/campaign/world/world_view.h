@@ -63,8 +63,6 @@ class WorldView : public engine::Component {
   void onDisabled() override;
 
  private:
-  void InitAction(const std::string& data);  // number of the person whose notice the player has followed, or empty
-  void beginAt(int stage_id);
   int positionOf(int stage_id) const;  // -1: no such stage
   float mapPositionOf(int position) const;
   void showStages();
@@ -78,7 +76,6 @@ class WorldView : public engine::Component {
   void showMapEffects() { SetEffect(true); }
   void SetEffect(bool on);
   void stepBy(int step);
-  void bringIntoSight(const engine::SceneObject& figure);
   engine::Sequence moveMap(float target);
 
   void showDecorations();
@@ -89,7 +86,5 @@ class WorldView : public engine::Component {
 
   std::vector<TableRow<StageDataScript>> stageDataScripts;
   int nowIndex = 0;
-  bool isStageOfTutorial = false;  // the selected stage was pressed by a tutorial
-  bool isMapPlaced = false;
   engine::SequenceHandle moving;
 };
