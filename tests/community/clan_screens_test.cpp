@@ -1,7 +1,6 @@
 #include "app/game_master.h"
 #include "community/clan/chat.h"
 #include "community/clan/clan_info_view.h"
-#include "community/clan/clan_joining.h"
 #include "community/clan/clan_list_data.h"
 #include "community/clan/clan_person_row.h"
 #include "core/ui/plain_text.h"
@@ -124,7 +123,6 @@ TEST_F(ClanScreensTest, RefusedApplicantCanApplyElsewhere) {
   readers.waiting.clear();
   game->clans->save(readers);
   back(1);
-  EXPECT_EQ(takeBoxText(), format(Lang::MSG("ClanJoinRefused"), "Readers"));
   EXPECT_EQ(clan.state, ClanData::None);
 
   askToJoin("Endpapers");
@@ -133,8 +131,6 @@ TEST_F(ClanScreensTest, RefusedApplicantCanApplyElsewhere) {
   awaitServersClock();
   go(clanRow("Endpapers") + "/Info");
   EXPECT_EQ(actions(), "Leave");
-  go("OkButton");
-  EXPECT_EQ(nowView(), View::clan_main);
 }
 
 TEST_F(ClanScreensTest, DissolvedClanLeavesList) {
@@ -234,28 +230,16 @@ TEST_F(ClanScreensTest, LobbyMarksApplicantsForNewMaster) {
 TEST_F(ClanScreensTest, AcceptanceIsShownInClanList) {
   found("Readers", "Bea", {}, {"Rowan"});
   openClan();
-  wait(11);
-  EXPECT_EQ(takeBoxText(), "");
+  EXPECT_TRUE(isShown("Clan 0/Action/Cancel"));
   Clan readers = game->clans->of("Bea").value();
   readers.waiting.clear();
   game->clans->admit(readers, "Rowan");
   game->clans->save(readers);
-  wait(11);
-  go("OkButton", 1);
-  EXPECT_EQ(nowView(), View::clan_main);
-}
-
-TEST_F(ClanScreensTest, RefusalIsShownOnce) {
-  found("Readers", "Bea", {}, {"Rowan"});
-  enterLobby();
-  Clan readers = game->clans->of("Bea").value();
-  readers.waiting.clear();
-  game->clans->save(readers);
-  go("Clan/Button");
-  EXPECT_EQ(takeBoxText(), format(Lang::MSG("ClanJoinRefused"), "Readers"));
-  back();
-  go("Clan/Button");
+  reopen();
   EXPECT_EQ(takeBoxText(), "");
+  EXPECT_FALSE(isShown("Clan 0/Action/Cancel"));
+  reopen();
+  EXPECT_EQ(nowView(), View::clan_main);
 }
 
 TEST_F(ClanScreensTest, LateWithdrawalShowsAcceptance) {
@@ -268,15 +252,8 @@ TEST_F(ClanScreensTest, LateWithdrawalShowsAcceptance) {
   game->clans->save(readers);
   go("Button1");
   go("YesButton", 2);
-  EXPECT_THAT(takeBoxText(), HasSubstr(format(Lang::MSG("ClanSuccessVisible"), "Readers")));
-}
-
-TEST_F(ClanScreensTest, WithdrawalIsNoRefusal) {
-  found("Readers", "Bea", {}, {"Rowan"});
-  openClan();
-  ClanJoinCancel::Request({});
-  updateOwnClan("", "", false);  // a list that was requested before can arrive first
-  EXPECT_EQ(takeBoxText(), "");
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotFound)));
+  EXPECT_EQ(clan.state, ClanData::Join);
 }
 
 TEST_F(ClanScreensTest, LeavingClearsChatMark) {

@@ -30,7 +30,6 @@ namespace {
 
 constexpr int LIST_VIEW_COUNT = 6;           // visible rows
 constexpr float greetingClosingTime = 0.4f;  // seconds
-constexpr float answerInterval = 10;         // seconds between two checks whether the master has answered
 
 bool canPayFounding() { return UserData::Instance()->Gold >= ClanData::CLAN_CREATE_PRICE; }
 
@@ -45,10 +44,7 @@ std::string objectionTo(const std::string& name) {
 
 }  // namespace
 
-void ClanGuestView::onCreated() {
-  ClanListContent->pulledPastEnd.add(this, &ClanGuestView::ListChangeHandler);
-  every(answerInterval, answerInterval, &ClanGuestView::askForAnswer);
-}
+void ClanGuestView::onCreated() { ClanListContent->pulledPastEnd.add(this, &ClanGuestView::ListChangeHandler); }
 
 void ClanGuestView::onDisabled() { close(); }
 
@@ -85,7 +81,7 @@ void ClanGuestView::addClanList(const ClanList& page) {
 void ClanGuestView::setMyClanData(const std::optional<ListedClan>& own) {
   myClan = own;
   const ListedClan now = own.value_or(ListedClan());
-  updateOwnClan(now.name, now.master_nickname, now.wait);
+  ClanData::Instance()->setClanData(now.name, now.master_nickname, now.wait);
 }
 
 void ClanGuestView::showClans() {
@@ -109,15 +105,6 @@ void ClanGuestView::onClickInfo(const ListedClan& clan) {
 }
 
 // ---- Joining and leaving
-
-// Checks whether the master has accepted or refused the player.
-void ClanGuestView::askForAnswer() {
-  if (!activeAndEnabled() || ClanData::Instance()->state != ClanData::JoinWait) return;
-  ClanList::Request(0, whileAlive([this](const ClanList& reply) {
-                      const bool waits = reply.my_clan && reply.my_clan->wait;
-                      if (reply.IsSucceed() && !waits) reload();
-                    }));
-}
 
 void ClanGuestView::onClickClanJoin(const ListedClan& clan) {
   const auto joined = whileAlive([this, master = clan.master_nickname](const ClanJoin& reply) {

@@ -42,7 +42,6 @@ class ClanGuestView : public engine::Component {
 
  private:
   void reload();
-  void askForAnswer();
   void ListChangeHandler();
   void requestPage(std::int64_t behind);
   void addClanList(const ClanList& page);

@@ -105,11 +105,12 @@ void ClanInfoView::init(const ClanIntroduce& reply) {
 // Updates the player's own membership: the master may have accepted or removed the player since the last request.
 void ClanInfoView::updateOwnState() const {
   if (!isOwnClan()) return;
+  ClanData& own = *ClanData::Instance();
   const bool waits = findIn(applicants, player());
   if (waits || findIn(members, player()))
-    updateOwnClan(clan.name, clan.master_nickname, waits);
+    own.setClanData(clan.name, clan.master_nickname, waits);
   else
-    updateOwnClan("", "", false);
+    own.endMembership();
 }
 
 void ClanInfoView::onClickMember(const std::string& nickname) {

@@ -1,7 +1,6 @@
 #include "community/clan/clan_joining.h"
 
 #include "community/clan/clan_data.h"
-#include "community/clan/clan_requests.h"
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
@@ -26,15 +25,6 @@ void joinResult(bool isOpen, const std::string& clanName, const std::string& mas
   ClanData::Instance()->setClanData(clanName, master, !isOpen);
   if (isOpen) return welcomeToClan(format(Lang::MSG("ClanSuccessVisible"), plainText(clanName)));
   PopupMessage::MSG({}, "", format(Lang::MSG("ClanSuccessUnVisible"), plainText(clanName)));
-}
-
-void updateOwnClan(const std::string& clanName, const std::string& master, bool waits) {
-  ClanData& own = *ClanData::Instance();
-  const bool isAnswered = own.state == ClanData::JoinWait && !waits;
-  if (isAnswered && !clanName.empty()) return joinResult(true, clanName, master);
-  if (isAnswered && !HttpAgent::awaited<ClanJoinCancel>())  // otherwise the player has withdrawn the application
-    PopupMessage::MSG({}, "", format(Lang::MSG("ClanJoinRefused"), plainText(own.clan_name)));
-  own.setClanData(clanName, master, waits);
 }
 
 void welcomeToClan(const std::string& words) {

@@ -22,7 +22,6 @@ struct ListedClan {
 };
 
 struct ClanList : ReadRequest<ClanList> {
-  static constexpr bool isQuiet = true;  // applicants repeat the request until the master has answered
   using ClanData = ListedClan;
   std::optional<ClanData> my_clan;
   std::vector<ClanData> list;
