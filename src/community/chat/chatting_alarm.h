@@ -1,4 +1,4 @@
-// A toast that shows an announcement of the world chat, or news of a conquest's party. It is as wide as its text.
+// A toast that shows an announcement of the world chat. It is as wide as its text.
 #pragma once
 
 #include <string>
