@@ -12,7 +12,6 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/base/split.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
 

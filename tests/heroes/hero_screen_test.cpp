@@ -16,7 +16,6 @@
 #include "heroes/hero/hero_skill_panel.h"
 #include "heroes/hero/hero_texts.h"
 #include "heroes/hero/hero_upgrade_panel.h"
-#include "heroes/hero/hero_upgrade_script.h"
 #include "heroes/hero_face.h"
 #include "heroes/hero_list_for_panel.h"
 #include "heroes/lineup/lineup_view.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
-#include <utility>
 
 #include "core/base/id_list.h"
 #include "modes/war_island/conquest/conquest_script.h"
