@@ -17,6 +17,7 @@ namespace {
 
 constexpr Color blueRangeColor = Color::rgb(0x4059D0, 138 / 255.f);
 constexpr Color redRangeColor = Color::rgb(0xD04040, 138 / 255.f);
+constexpr float insideOpacity = 0.35f;  // as a share of the outline's; low, so that the floor shows through
 constexpr float height = 0.1f;
 constexpr float fadeSeconds = 0.2f;
 
@@ -74,8 +75,9 @@ void SkillRangeHandler::place(float eulerY) {
 
 void SkillRangeHandler::paint() {
   const Color shown = color.withAlpha(color.a * opacity * (layer ? layer->alpha : 1));
+  const Color inside = shown.withAlpha(shown.a * insideOpacity);
   edges->color = shown;
   if (rim) rim->color = shown;
-  if (bar) bar->color = shown;
-  if (disc) disc->color = shown;
+  if (bar) bar->color = inside;
+  if (disc) disc->color = inside;
 }
