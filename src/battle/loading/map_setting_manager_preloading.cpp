@@ -66,9 +66,9 @@ void MapSettingManager::preloadFightSounds() {
   decodeAhead(sounds->GetSound("BGM_Chain", "BackGroundSound/"));
   for (int defence = int(Unit::DEFENCE_KIND::MISS); defence <= int(Unit::DEFENCE_KIND::GHOST); ++defence)
     for (int attack = 1; attack <= hitKinds; ++attack)
-      for (int take = 0; take < SoundManager::TAKES; ++take) sounds->GetHitSound(attack, defence);
+      for (int take = 0; take < SoundManager::hitTakes; ++take) sounds->GetHitSound(attack, defence);
   for (const SoundManager::UISound sound : fightSounds)
-    for (int take = 0; take < SoundManager::TAKES; ++take) sounds->GetUISound(sound);
+    for (int take = 0; take < SoundManager::hitTakes; ++take) sounds->GetUISound(sound);
 }
 
 void MapSettingManager::preloadUnitID(const HeroData& data) {

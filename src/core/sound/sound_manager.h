@@ -111,7 +111,7 @@ class SoundManager : public engine::Component {
   void SetEffectVolumeMute(bool isMute);
 
   // Hits have three recordings each, which are returned in turn: "hit_1_2", "hit_1_2_b", "hit_1_2_c".
-  static constexpr int TAKES = 3;
+  static constexpr int hitTakes = 3;
   // Return the clip; nullptr if there is no such sound. Those for units also return nullptr while heroes are muted.
   Clip GetSound(const std::string& clipName, const std::string& path);
   Clip GetUISound(UISound sound);

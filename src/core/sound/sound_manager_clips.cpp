@@ -21,8 +21,8 @@ SoundManager::Clip SoundManager::GetSound(const std::string& clipName, const std
 }
 
 const char* SoundManager::nextTake() {
-  constexpr const char* endings[TAKES] = {"", "_b", "_c"};
-  return endings[takesPlayed++ % TAKES];
+  constexpr const char* endings[hitTakes] = {"", "_b", "_c"};
+  return endings[takesPlayed++ % hitTakes];
 }
 
 SoundManager::Clip SoundManager::GetUISound(UISound sound) {
