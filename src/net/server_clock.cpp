@@ -12,6 +12,8 @@ using engine::Date;
 
 namespace {
 
+constexpr double tolerance = 5;  // seconds; a smaller difference may only come from a slow reply
+
 std::atomic<double> correction = 0;
 
 double deviceTime() {

@@ -18,6 +18,5 @@ void runFrom(engine::Date saved);
 // For the client of a server on another machine: from now on, Date::utcNow() follows the times in the replies.
 void follow();
 void hear(const std::string& reading);
-inline constexpr double tolerance = 5;  // seconds; a smaller difference may only come from a slow reply
 
 }  // namespace server_clock
