@@ -365,6 +365,8 @@ TEST_F(RunningConquestTest, DisconnectedFighterIsPaid) {
   EXPECT_EQ(conquest.find("Ann")->stars - before, 24);
   EXPECT_EQ(conquest.find("Bob")->stars, 16);
   EXPECT_EQ(conquest.find("Cid")->stars, 12) << "at another boss";
+  EXPECT_TRUE(conquest.find("Cid")->hasResult);
+  EXPECT_EQ(conquest.gainOf("Cid").stars, 12);
 }
 
 TEST_F(RunningConquestTest, UnreportedBossVictoryCounts) {
@@ -373,7 +375,7 @@ TEST_F(RunningConquestTest, UnreportedBossVictoryCounts) {
   strike("Bob", std::stoi(stage(13).named_hp));
   conquest.setAway("Bob", true);
   EXPECT_EQ(stage(13).bossShare(), 1) << "his report may still come";
-  EXPECT_TRUE(conquest.endUnreported("Bob"));
+  conquest.endUnreported("Bob");
   EXPECT_EQ(stage(13).progress, 100);
   EXPECT_EQ(conquest.find("Bob")->stars, 30);
 

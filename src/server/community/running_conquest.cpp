@@ -295,17 +295,17 @@ void RunningConquest::leaveStage(Member& fighter) {
   payStars();
 }
 
-// Ends a battle without a report. Whether its boss was beaten is known from the damage.
-bool RunningConquest::endUnreported(const std::string& nickname) {
+// Ends a battle without a report. Whether its boss was beaten is known from the damage. At the end of the game, a
+// battle that has damaged a boss gets a result, because its report comes too late to be counted.
+void RunningConquest::endUnreported(const std::string& nickname) {
   Member& fighter = member(nickname);
   const BossFight* const boss = bossAt(fighter.stage);
   if (boss) damageBoss(fighter, false);
   const bool isWon = boss && boss->isBeatenBy(nickname);
-  if (isWon)
-    finish(fighter, countAtBoss(fighter, true));
+  if (isWon || (isOver() && boss && boss->hasDamaged(nickname)))
+    finish(fighter, countAtBoss(fighter, isWon));
   else
     leaveStage(fighter);
-  return isWon;
 }
 
 void RunningConquest::takeBack(const std::string& nickname) {

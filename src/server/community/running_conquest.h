@@ -61,8 +61,8 @@ class RunningConquest {
   // `foes` is the number of enemies in the battle.
   Outcome end(const std::string& nickname, const BattleReport& report, const BossFight::HitPoints& damage = {},
               int foes = 0);
-  // Ends a battle whose report won't come. Returns whether it is won anyway.
-  bool endUnreported(const std::string& nickname);
+  // Ends a battle whose report won't come.
+  void endUnreported(const std::string& nickname);
   // Cancels a battle. Its action point is returned, unless the player has damaged a boss in it.
   void takeBack(const std::string& nickname);
   void giveSignal(const std::string& nickname, int stage, ConquestGameData::SignalKind kind);
