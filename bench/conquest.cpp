@@ -22,7 +22,7 @@ using namespace engine;
 namespace {
 
 constexpr double patience = 700;
-constexpr double longestStep = 3;  // seconds until players are called back from a stage that a rival has conquered
+constexpr double longestStep = 3;  // seconds until a battle is reported whose stage others have conquered
 constexpr int usualMembers = 3;    // computer players fill the party up to this number
 
 double setting(const char* name, double usual) {
@@ -92,7 +92,7 @@ class Conquests {
       Player& player = *std::ranges::min_element(party, {}, &Player::next);
       if (player.next > game.played()) {
         game.advanceTime(std::min(player.next - game.played(), longestStep));
-        callBack(game, party, way);
+        reportDecided(game, party, way);
         continue;
       }
       if (player.log.empty()) {
@@ -100,7 +100,7 @@ class Conquests {
         continue;
       }
       end(game, player, way);
-      callBack(game, party, way);
+      reportDecided(game, party, way);
     }
     ++summary.played;
     summary.won += game.isWon();
@@ -125,12 +125,11 @@ class Conquests {
                    outcome.hasDoneMission ? ", mission" : "", outcome.hasConquered ? ", CONQUERED" : "");
   }
 
-  // Ends the battles for stages that are already decided, as the client does.
-  void callBack(RunningConquest& game, std::vector<Player>& party, Way& way) const {
+  // Reports the battles for stages that are already decided, as the client does. Their players fight on until the end.
+  void reportDecided(RunningConquest& game, std::vector<Player>& party, Way& way) const {
     for (Player& one : party) {
       if (one.log.empty() || !(game.isWon() || game.leftOf(one.stage) <= 0)) continue;
       one.log = logUntil(one.log, game.played() - game.find(one.nickname)->since);
-      one.next = game.played();
       end(game, one, way);
     }
   }

@@ -204,10 +204,10 @@ Outcome RunningConquest::end(const std::string& nickname, const BattleReport& re
     return finish(fighter, countAtBoss(fighter, isWon));
   }
   const int progress = progressBy(report, stage.id);
-  // Players are called back from a stage that others have conquered. Their share is that of the enemies that they have
-  // beaten.
-  const bool isCalledBack = progress == 0 && foes > 0 && map_.isConquered(stage.id);
-  const double done = isCalledBack ? double(report.kills) / foes : double(progress) / row.goal();
+  // A battle is reported before its end if others have conquered the stage. Its share is that of the enemies that have
+  // been beaten until then.
+  const bool isUnfinished = progress == 0 && foes > 0 && map_.isConquered(stage.id);
+  const double done = isUnfinished ? double(report.kills) / foes : double(progress) / row.goal();
   Outcome outcome = countAtStage(fighter, isWon, progress, done);
   outcome.hasDoneMission = isWon && row.hasMission() && StageStars::isDone(stage.mission, report);
   return finish(fighter, outcome);
