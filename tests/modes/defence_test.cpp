@@ -343,6 +343,16 @@ TEST_F(DefenceTest, RefusedReportEndsRun) {
   awaitLoading();
 }
 
+TEST_F(DefenceTest, GivingUpEndsPause) {
+  startRun();
+  awaitCards();
+  go("AbortButton");
+  hub().gameTimeManager->SetTimeType(GameTimeManager::PAUSE, true);
+  EXPECT_EQ(press("YesButton"), "");
+  ASSERT_GT(hub().gameTimeManager->GetTimeScale(), 0);
+  awaitResult();
+}
+
 TEST_F(DefenceTest, RepeatedRunTakesCardsItself) {
   enterIsland();
   go("ToDefence");

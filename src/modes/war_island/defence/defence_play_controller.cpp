@@ -276,6 +276,7 @@ void DefencePlayController::commandPlayHeroScene(const commands::Ending& ending)
 void DefencePlayController::abortDefence() {
   if (hub()->ResultUIManager->object().active()) return;
   SetGameEnd();
+  hub()->gameTimeManager->SetDefaultTimeScale();  // the result screen can't open while the battle is paused
   coPlayWave.stop();
   StageAIHandler::pauseAllAI();
   hub()->stageEvent->Done();
