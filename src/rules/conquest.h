@@ -54,7 +54,7 @@ inline constexpr int strongholdRounds = 5, skippedRounds = 5;
 // Fury of the king on the last stage: the percentage by which his damage is raised.
 inline constexpr int firstFury = 20, mostFury = 100;
 // Per minute, by the number of human players. From three on, no rivals join by themselves to help against the king.
-inline constexpr std::array furyOfAMinute{1.f, 5.f, 4.f, 4.f, 4.f};
+inline constexpr std::array furyOfAMinute{1.f, 4.f, 3.f, 3.f, 3.f};
 inline constexpr int furyOfADefeat = 1, furyOfAConquest = -1;
 
 // Ids in the table "buff", for players who fight together with members of their clan: for three, four and five of them,
