@@ -119,8 +119,7 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   if (earned > 0 || prize > 0)  // earned while the client was closed; the mail says what for
     sendGift(account, game.tables, RecordTypes::Place::Conquest, Goods().AddGold(earned).AddMod(prize));
 
-  account.conquestBalance = 0;
-
+  account.conquestBalance = 0;  // the reply contains the player's whole gold
   TestLogin reply = game.loginReply(account);
   if (const std::optional<Clan> clan = game.clans->of(nickname)) {
     reply.clan_name = clan->name;

@@ -64,6 +64,7 @@ void MapSettingManager::preloadFightSounds() {
   if (!sounds) return;
   decodeAhead(sounds->GetBackGroundSound());
   decodeAhead(sounds->GetSound("BGM_Chain", "BackGroundSound/"));
+  // Each call returns the sound's next recording.
   for (int defence = int(Unit::DEFENCE_KIND::MISS); defence <= int(Unit::DEFENCE_KIND::GHOST); ++defence)
     for (int attack = 1; attack <= hitKinds; ++attack)
       for (int take = 0; take < SoundManager::hitTakes; ++take) sounds->GetHitSound(attack, defence);
