@@ -11,7 +11,7 @@ enum class Error {
   NoAccountYet = 5,  // at the login; the client treats NotFound there in the same way
   NoSession = 6,
   NotFound = 7,
-  AccountLocked = 8,
+  AccountUnreadable = 8,  // its record is kept, see server/store.h
   CannotSave = 9,  // nothing has changed, and trying again may help
   NotEnoughChips = 11,
   NotEnoughGold = 12,

@@ -110,7 +110,8 @@ GameServer::~GameServer() = default;
 void GameServer::advanceTime() {
   clans->advanceTime();
   const std::string minute = toIsoText(Date::utcNow()).substr(0, 16);
-  if (const std::string* const saved = facts.find(lastTime); !saved || *saved != minute) facts.save(lastTime, minute);
+  const std::string* const saved = facts.find(lastTime);
+  if (saved ? *saved != minute : !facts.unreadable().contains(lastTime)) facts.save(lastTime, minute);
   database.copyHourly();
 }
 
@@ -197,7 +198,9 @@ const Account* GameServer::findPlayer(const std::string& nickname) const {
   return rival == rivals.end() ? nullptr : &*rival;
 }
 
-bool GameServer::hasAccount(const std::string& nickname) const { return accounts.find(nickname) != nullptr; }
+bool GameServer::hasAccount(const std::string& nickname) const {
+  return accounts.find(nickname) || accounts.unreadable().contains(nickname);
+}
 
 bool GameServer::isRival(const Account& player) const {
   const std::less<const Account*> isBefore;

@@ -106,7 +106,7 @@ class GameServer {
   // Returns all accounts and rivals.
   std::vector<const Account*> players() const;
   const Account* findPlayer(const std::string& nickname) const;  // nullptr if there is none
-  bool hasAccount(const std::string& nickname) const;            // false for rivals
+  bool hasAccount(const std::string& nickname) const;            // also one that can't be read; false for rivals
   bool isRival(const Account& player) const;
   // Returns the reply to a login, without clan and addresses. Updates the account to the current day; the caller has to
   // save it.

@@ -1,5 +1,7 @@
 #include "server/sign_in.h"
 
+#include <ranges>
+
 #include "engine/base/bytes.h"
 #include "engine/base/text.h"
 #include "engine/base/utf16.h"
@@ -63,8 +65,9 @@ class Passwords {
 // Creates an account. It is saved together with its proofs, at the end of the request.
 Account& enrol(const Call& call, const std::string& nickname) {
   require(isName(nickname), Error::BadName);
-  const auto isSame = [name = lowerCase(nickname)](const Account* other) { return lowerCase(other->nickname) == name; };
-  require(std::ranges::none_of(call.game.players(), isSame), Error::NameTaken);
+  const auto isSame = [name = lowerCase(nickname)](const std::string& other) { return lowerCase(other) == name; };
+  require(std::ranges::none_of(call.game.players(), isSame, &Account::nickname), Error::NameTaken);
+  require(std::ranges::none_of(std::views::keys(call.game.accounts.unreadable()), isSame), Error::NameTaken);
   return call.draftOf(newAccount(nickname, call.game.tables));
 }
 
@@ -82,18 +85,23 @@ struct OlderAccount {
   FIELDS(proofs)
 };
 
+// An account that can't be read keeps its proofs until a later start can take them over.
 void takeOverProofs(GameServer& game) {
   constexpr const char* done = "proofs";
-  if (game.facts.find(done)) return;
+  if (game.facts.find(done) || game.facts.unreadable().contains(done)) return;
   game.database.transact([&] {
-    game.database.read("accounts", [&game](const Database::Row& row) {
+    bool isComplete = true;
+    game.database.read("accounts", [&](const Database::Row& row) {
       OlderAccount account;
-      if (fromJson(row.record, account)) return;
+      if (fromJson(row.record, account)) {
+        isComplete = false;
+        return;
+      }
       const auto& [guestId, device, games, social] = account.proofs;
       for (const std::string& digest : {guestId, device, games, social})
         if (!digest.empty()) game.proofs.save(digest, {row.key, digest == guestId || digest == device});
     });
-    game.facts.save(done, "in a table of their own");
+    if (isComplete) game.facts.save(done, "in a table of their own");
   });
 }
 
@@ -170,6 +178,7 @@ void registerGuestRequests(GameServer& game, const std::shared_ptr<Passwords>& p
   });
   game.answer<GuestRegister>([=](const Call& call, GuestRegister& reply) {
     require(!call.session.device.empty(), Error::BadRequest);
+    require(!findAccount(call.game, call.session.device), Error::AccountTaken);
     const Account& account = enrol(call, call.text("nickname"));
     call.game.proofs.save(digestOf(call.session.device), {account.nickname, true});
     reply.id = call.session.device;
@@ -186,6 +195,7 @@ void registerLoginRequests(GameServer& game, const std::shared_ptr<Passwords>& p
   game.answerLogin("TestLogin", [](const Call& call) {
     require(call.game.allowsDeveloperLogin, Error::SignInFailed);
     const std::string nickname = call.text("nickname");
+    require(!call.game.accounts.unreadable().contains(nickname), Error::AccountUnreadable);
     if (!call.game.hasAccount(nickname)) enrol(call, nickname);
     return welcome(call, nickname);
   });
@@ -196,7 +206,11 @@ void registerLoginRequests(GameServer& game, const std::shared_ptr<Passwords>& p
 std::string digestOf(const std::string& secret) { return toHex(sha256(secret)); }
 
 const Account* findAccount(const GameServer& game, const std::string& secret) {
-  const Proof* const proof = secret.empty() ? nullptr : game.proofs.find(digestOf(secret));
+  if (secret.empty()) return nullptr;
+  const std::string digest = digestOf(secret);
+  const Proof* const proof = game.proofs.find(digest);
+  require(!game.proofs.unreadable().contains(digest), Error::AccountUnreadable);
+  require(!proof || !game.accounts.unreadable().contains(proof->nickname), Error::AccountUnreadable);
   return proof ? game.accounts.find(proof->nickname) : nullptr;
 }
 

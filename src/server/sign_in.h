@@ -11,7 +11,8 @@ void registerSignInRequests(GameServer& game);
 void registerAccountRequests(GameServer& game);
 
 // `secret` is a guest's id or the token of a sign-in. This server can't ask the sign-in service whose token it is, so
-// the token itself identifies the account. Returns nullptr if no account has it.
+// the token itself identifies the account. Returns nullptr if no account has it, and refuses if the account can't be
+// read.
 const Account* findAccount(const GameServer& game, const std::string& secret);
 std::string digestOf(const std::string& secret);
 bool isGuest(const GameServer& game, const std::string& nickname);

@@ -1,4 +1,6 @@
-// Records by key, in memory and in a table of the database, where each is a JSON text.
+// Records by key, in memory and in a table of the database, where each is a JSON text. A record that can't be read, for
+// example because a version of the game has changed a field's type, stays in the table unchanged: its key is taken, and
+// `save` refuses to replace it.
 #pragma once
 
 #include <map>
@@ -24,27 +26,36 @@ class Store {
     load(rows);
   }
 
-  // Returns nullptr if there is no such record. The pointer is valid until the record is erased.
+  // Returns nullptr if there is no such record, or if it can't be read. The pointer is valid until the record is
+  // erased.
   const Record* find(const std::string& key) const {
     const auto found = records_.find(key);
     return found == records_.end() ? nullptr : &found->second;
   }
   const std::map<std::string, Record>& all() const { return records_; }
+  // Returns the texts of the records that can't be read, by key.
+  const std::map<std::string, std::string>& unreadable() const { return unreadable_; }
 
   void save(const std::string& key, const Record& record) {
+    if (unreadable_.contains(key)) throw DatabaseFailure(nameOf(key) + " can't be read, so nothing replaces it");
     database_.transact([&] {
       if (database_.write(table_, key, engine::toJson(record))) change(key, record);
     });
   }
+  // Also erases a record that can't be read.
   void erase(const std::string& key) {
-    if (!find(key)) return;
+    const bool isUnreadable = unreadable_.contains(key);
+    if (!find(key) && !isUnreadable) return;
     database_.transact([&] {
       database_.erase(table_, key);
       change(key, std::nullopt);
+      if (isUnreadable) database_.protect(unreadable_), unreadable_.erase(key);
     });
   }
 
  private:
+  std::string nameOf(const std::string& key) const { return "the record " + key + " in " + table_; }
+
   void change(std::string key, std::optional<Record> next) {
     std::optional<Record> before = replace(key, std::move(next));
     database_.whenUndone(
@@ -69,14 +80,17 @@ class Store {
       error = engine::fromJson(rows[std::size_t(i)].record, record);
     });
     for (std::size_t i = 0; i < rows.size(); ++i)
-      if (const auto& [record, error] = read[i]; error)
-        engine::logError("the record " + rows[i].key + " in " + table_ + " can't be read: " + error.text);
-      else
+      if (const auto& [record, error] = read[i]; error) {
+        engine::logError(nameOf(rows[i].key) + " can't be read, and is kept as it is: " + error.text);
+        unreadable_.emplace(std::move(rows[i].key), std::move(rows[i].record));
+      } else {
         records_.emplace(std::move(rows[i].key), std::move(read[i].first));
+      }
     rows.clear();
   }
 
   Database& database_;
   const std::string table_;
   std::map<std::string, Record> records_;
+  std::map<std::string, std::string> unreadable_;
 };

@@ -333,6 +333,39 @@ TEST_F(LoginTest, GuestOfEarlierVersionCanLogIn) {
   }
 }
 
+// As after an update that has changed a field's type.
+TEST_F(LoginTest, UnreadableAccountWaitsToBeMended) {
+  playAsGuest();
+  const std::string text = storedText();
+  std::string broken = text;
+  broken.insert(1, R"("hero_info":7,)");
+  const auto restartWith = [&](const std::string& record) {
+    stopServer();
+    Database(folder.path / "server" / "accounts.sqlite").write("accounts", "Rowan", record);
+    startServer();
+  };
+  restartWith(broken);
+  nextStart();
+  touch();
+  acknowledge(Lang::ERROR_MSG(int(Error::AccountUnreadable)));
+  EXPECT_EQ(ask<CheckAccount>().E, codeOf(Error::AccountUnreadable));
+  takeBoxText();
+  const auto errorOfNewGuest = [this](const char* deviceId, const char* name) {
+    device().facts.id = deviceId;
+    ReqKey::Request("test", [name](const ReqKey&) { GuestRegister::Request(name); });
+    awaitReplies();
+    return takeBoxText();
+  };
+  EXPECT_EQ(errorOfNewGuest("another one", "rowan"), Lang::ERROR_MSG(int(Error::NameTaken)));
+  EXPECT_EQ(errorOfNewGuest("this one", "Bea"), Lang::ERROR_MSG(int(Error::AccountUnreadable)));
+
+  restartWith(text);
+  EXPECT_EQ(storedText("Rowan"), text);
+  nextStart();
+  touch();
+  EXPECT_TRUE(reachesLobby()) << log.all();
+}
+
 TEST_F(LoginTest, MovedServerKnowsItsGuests) {
   const std::string privateKey = makePrivateKey();
   const auto serveAt = [&](int port) {

@@ -45,14 +45,21 @@ TEST_F(StoreTest, RecordsPersistWithAnyKey) {
   EXPECT_EQ(listFiles(file.parent_path(), "notes*"), std::vector<std::string>{"notes.sqlite"}) << "it can be copied";
 }
 
-TEST_F(StoreTest, UnreadableRecordIsSkipped) {
+TEST_F(StoreTest, UnreadableRecordStays) {
+  const std::string text = "a text where a record should be";
   {
     Database database(file);
-    Store<std::string>(database, "notes").save("a", "a text where a record should be");
+    Store<std::string>(database, "notes").save("a", text);
+    Store<std::string>(database, "notes").save("gone", text);
     Store<Note>(database, "notes").save("b", {1});
   }
   EXPECT_EQ(pagesKept(), (Pages{{"b", 1}}));
   EXPECT_GT(log.count("the record a in notes can't be read"), 0);
+  Database database(file);
+  Store<Note> notes(database, "notes");
+  EXPECT_THROW(notes.save("a", {2}), DatabaseFailure);
+  notes.erase("gone");
+  EXPECT_EQ((Store<std::string>(database, "notes").all()), (std::map<std::string, std::string>{{"a", text}}));
 }
 
 // Copies the files while the database is open, as a killed server leaves them: the last changes are in the write-ahead

@@ -255,6 +255,7 @@ class ClanChats {
   }
 
   void remember(const Clan& clan, const Old& line) {
+    if (history_.unreadable().contains(clan.name)) return;
     History history = linesOf(clan);
     keep(history.lines, line);
     history_.save(clan.name, history);

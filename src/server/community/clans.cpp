@@ -2,6 +2,7 @@
 
 #include "community/clan/clan_mission_script.h"
 #include "engine/base/bytes.h"
+#include "engine/base/number.h"
 #include "rules/clans.h"
 #include "rules/errors.h"
 #include "server/account.h"
@@ -46,7 +47,7 @@ bool Clan::hasMember(const std::string& nickname) const { return lists(members, 
 bool Clan::isAskedBy(const std::string& nickname) const { return lists(waiting, nickname); }
 
 Clans::Clans(const GameServer& game) : game_(game), store_(game.database, "clans") {
-  if (!store_.all().empty()) return;
+  if (!store_.all().empty() || !store_.unreadable().empty()) return;
   game.database.transact([&] {
     std::span<const Account> free = game.rivals;
     for (const RivalClan& house : rivalClans) {
@@ -79,6 +80,12 @@ std::optional<Clan> Clans::of(const std::string& nickname) const {
   return std::nullopt;
 }
 
+bool Clans::isInUnreadable(const std::string& name) const {
+  return std::ranges::any_of(store_.unreadable(), [written = toJson(name)](const auto& entry) {
+    return entry.second.find(written) != std::string::npos;
+  });
+}
+
 void Clans::advanceTime() {
   const auto second = std::int64_t(Date::utcNow().toUnix());
   if (std::exchange(lastSecond_, second) == second) return;
@@ -102,6 +109,7 @@ std::string Clans::nameOf(const std::string& nickname) const {
 Clan Clans::found(const std::string& name, const std::string& master) const {
   Clan clan;
   for (const auto& [key, other] : store_.all()) clan.seq = std::max(clan.seq, other.seq);
+  for (const auto& [key, text] : store_.unreadable()) clan.seq = std::max(clan.seq, parseInt(key).value_or(0));
   ++clan.seq;
   clan.name = name;
   clan.master = master;
@@ -140,7 +148,7 @@ std::vector<std::string> Clans::freeRivals() const {
       for (const Clan::Member& one : *people) taken.insert(one.nickname);
   std::vector<std::string> free;
   for (const Account& rival : game_.rivals)
-    if (!taken.contains(rival.nickname)) free.push_back(rival.nickname);
+    if (!taken.contains(rival.nickname) && !isInUnreadable(rival.nickname)) free.push_back(rival.nickname);
   return free;
 }
 

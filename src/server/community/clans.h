@@ -53,6 +53,8 @@ class Clans {
   std::vector<Clan> all() const;                              // the oldest first
   std::optional<Clan> of(const std::string& nickname) const;  // the clan that the player is in, or has applied to
   std::string nameOf(const std::string& nickname) const;      // empty if the player is in no clan
+  // Whether a clan whose record can't be read has this name, or this player among its members and applicants.
+  bool isInUnreadable(const std::string& name) const;
 
   Clan found(const std::string& name, const std::string& master) const;
   void admit(Clan& clan, const std::string& nickname) const;  // refuses if the clan is full

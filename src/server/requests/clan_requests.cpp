@@ -161,10 +161,15 @@ void introduce(const Call& call, ClanIntroduce& reply) {
 
 // ---- Joining and leaving
 
+void requireNoClan(const Call& call) {
+  require(!clans(call).of(call.nickname()) && !clans(call).isInUnreadable(call.nickname()), Error::InClan);
+}
+
 void foundClan(const Call& call, ClanCreate& reply) {
   const std::string name = call.text("name");
-  require(!clans(call).of(call.nickname()), Error::InClan);
+  requireNoClan(call);
   require(isName(name), Error::BadName);
+  require(!clans(call).isInUnreadable(name), Error::NameTaken);
   for (const Clan& other : clans(call).all()) require(other.name != name, Error::NameTaken);
   call.account().pay(Goods().AddGold(clan::price));
   Clan clan = clans(call).found(name, call.nickname());
@@ -176,7 +181,7 @@ void foundClan(const Call& call, ClanCreate& reply) {
 }
 
 void join(const Call& call, ClanJoin& reply) {
-  require(!clans(call).of(call.nickname()), Error::InClan);
+  requireNoClan(call);
   Clan clan = clanWith(call, &Clan::seq, call.number("seq"));
   if (clan.isOpen)
     clans(call).admit(clan, call.nickname());
