@@ -76,7 +76,9 @@ class Database::Connection {
 
 Database::Database(const Path& file) : file_(file), folderOfCopies_(file.parent_path() / "copies") {
   std::filesystem::create_directories(folderOfCopies_);
-  std::filesystem::permissions(file_.parent_path(), std::filesystem::perms::owner_all);
+  std::error_code refused;  // as on a disk of another system, which knows no owners
+  std::filesystem::permissions(file_.parent_path(), std::filesystem::perms::owner_all, refused);
+  if (refused) logWarning("other users may be able to read " + file_.parent_path().string() + ": " + refused.message());
   if (!isSound(file_)) replaceDamaged();
   connection_ = std::make_unique<Connection>(file_);
   connection_->run("PRAGMA journal_mode = WAL");
@@ -85,11 +87,17 @@ Database::Database(const Path& file) : file_(file), folderOfCopies_(file.parent_
 
 Database::~Database() = default;
 
+// Whether the file is an undamaged database with at least one table.
 bool Database::isSound(const Path& file) {
+  // SQLite would take an empty file for a new database, and delete its write-ahead log.
+  if (!fileExists(file) || std::filesystem::file_size(file) == 0) return false;
   try {
+    Connection database(file);
     std::string result;
-    Connection(file).run("PRAGMA quick_check(1)", {}, [&](const Row& row) { result = row.key; });
-    return result == "ok";
+    database.run("PRAGMA quick_check(1)", {}, [&](const Row& row) { result = row.key; });
+    bool hasTable = false;
+    database.run("SELECT name FROM sqlite_master LIMIT 1", {}, [&](const Row&) { hasTable = true; });
+    return result == "ok" && hasTable;
   } catch (const DatabaseFailure& failure) {
     if (failure.isDamage) return false;
     throw;
@@ -97,15 +105,39 @@ bool Database::isSound(const Path& file) {
 }
 
 void Database::replaceDamaged() {
+  const std::vector<Copy> all = copies();
+  const auto copy = std::ranges::find_if(all, isSound, &Copy::file);
+  const bool isMissing = !fileExists(file_), hasCopy = copy != all.end();
+  if (isMissing && !hasCopy) return;  // the first start
+  // Written before the damaged file is renamed, so that a full disk leaves all as it was, and the next start tries
+  // again.
+  const Path replacement = beside(file_, ".new");
+  try {
+    deleteFile(replacement);
+    if (hasCopy) std::filesystem::copy_file(copy->file, replacement);
+  } catch (const std::filesystem::filesystem_error& problem) {
+    throw DatabaseFailure("The saved game is damaged, and its copy can't take its place (" + problem.code().message() +
+                          "). Nothing is lost: please make room on the disk, and start again.");
+  }
+  setAside();
+  if (hasCopy) std::filesystem::rename(replacement, file_);
+  restoredCopy_ = hasCopy ? copy->file.stem().string() : "";
+  logError(file_.string() + (isMissing ? " was missing; " : " was damaged; ") +
+           (hasCopy ? "the copy of " + *restoredCopy_ + " takes its place" : "there is no copy of it"));
+}
+
+// Renames the files of a damaged database, so that its data can still be recovered.
+void Database::setAside() const {
+  int number = 0;
+  std::string name;
+  const auto isTaken = [&](const char* ending) { return fileExists(beside(file_, name + ending)); };
+  do name = ".damaged-" + std::to_string(++number);
+  while (std::ranges::any_of(endings, isTaken));
   for (const char* const ending : endings)
-    if (const Path part = beside(file_, ending); fileExists(part))
-      std::filesystem::rename(part, beside(file_, std::string(".damaged") + ending));
-  const std::vector<Path> all = copies();
-  const auto copy = std::ranges::find_if(all, isSound);
-  restoredCopy_ = copy == all.end() ? "" : copy->stem().string();
-  if (copy != all.end()) std::filesystem::copy_file(*copy, file_);
-  logError(file_.string() + " was damaged and is kept as " + beside(file_, ".damaged").filename().string() + "; " +
-           (restoredCopy_->empty() ? "there is no copy of it" : "the copy of " + *restoredCopy_ + " takes its place"));
+    if (const Path part = beside(file_, ending); fileExists(part)) {
+      std::filesystem::rename(part, beside(file_, name + ending));
+      logError(part.string() + " is kept as " + beside(file_, name + ending).filename().string());
+    }
 }
 
 // ---- Transactions
@@ -171,10 +203,16 @@ void Database::erase(const std::string& table, const std::string& key) {
 
 // ---- Copies
 
-std::vector<Path> Database::copies() const {
-  std::vector<Path> all;
-  for (const std::string& name : listFiles(folderOfCopies_, "*.sqlite"))
-    all.insert(all.begin(), folderOfCopies_ / name);
+std::vector<Database::Copy> Database::copies() const {
+  std::vector<Copy> all;
+  for (const std::string& name : listFiles(folderOfCopies_, "*.sqlite")) {
+    Copy& copy = all.emplace_back(folderOfCopies_ / name);
+    try {
+      Connection(copy.file).run("PRAGMA user_version", {}, [&](const Row& row) { copy.number = std::stoi(row.key); });
+    } catch (const DatabaseFailure&) {  // a damaged copy counts as the oldest
+    }
+  }
+  std::ranges::stable_sort(all, std::greater(), [](const Copy& copy) { return std::pair(copy.number, copy.file); });
   return all;
 }
 
@@ -189,9 +227,12 @@ void Database::copyHourly() {
       const Path unfinished = folderOfCopies_ / "unfinished";
       deleteFile(unfinished);
       Connection(file_).run("VACUUM INTO ?", {unfinished.native()});
+      const std::vector<Copy> earlier = copies();
+      const int number = earlier.empty() ? 1 : earlier.front().number + 1;
+      Connection(unfinished).run("PRAGMA user_version = " + std::to_string(number));
       std::filesystem::rename(unfinished, copy);
-      const std::vector<Path> all = copies();
-      for (std::size_t i = copiesKept; i < all.size(); ++i) deleteFile(all[i]);
+      const std::vector<Copy> all = copies();
+      for (std::size_t i = copiesKept; i < all.size(); ++i) deleteFile(all[i].file);
     });
   });
 }

@@ -30,11 +30,13 @@ struct DatabaseFailure : std::runtime_error {
 
 class Database {
  public:
-  // Makes the file if there is none. A damaged one is renamed, and its newest sound copy takes its place.
+  // Makes the file if there is none. If it is damaged or missing, its newest sound copy takes its place; a damaged one
+  // is renamed. Throws if the disk has no room for the copy.
   explicit Database(const engine::Path& file);
   ~Database();
 
-  // Set if the file was damaged: the day of the copy in its place, as in "2026-06-10"; empty if there was none.
+  // Set if the file was damaged or missing: the day of the copy in its place, as in "2026-06-10"; empty if a damaged
+  // file had no copy.
   const std::optional<std::string>& restoredCopy() const { return restoredCopy_; }
 
   // Runs `work` as a transaction, or as a part of the one that is running.
@@ -66,9 +68,15 @@ class Database {
 
  private:
   class Connection;
+  // A copy has a number, by which the copies are ordered: the system's clock may have been wrong when they were made.
+  struct Copy {
+    engine::Path file;
+    int number;
+  };
   static bool isSound(const engine::Path& file);
-  std::vector<engine::Path> copies() const;  // the newest first
+  std::vector<Copy> copies() const;  // the newest first
   void replaceDamaged();
+  void setAside() const;
 
   const engine::Path file_, folderOfCopies_;
   std::optional<std::string> restoredCopy_;

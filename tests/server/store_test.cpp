@@ -91,19 +91,48 @@ TEST_F(StoreTest, DamagedFileIsReplacedByCopy) {
   const std::string whole = *readFile(file), noDatabase = "no database at all, but longer than nothing";
   const std::string torn = whole.substr(0, whole.size() / 2);
   writeFile(copies / days.back(), torn);
-  for (const std::string& damaged : {torn, noDatabase}) {
+  writeFile(copies / "2026-06-17.sqlite", "");
+  int number = 0;
+  for (const std::string& damaged : {torn, noDatabase, std::string()}) {
     writeFile(file, damaged);
     {
       const Database database(file);
       EXPECT_EQ(database.restoredCopy(), "2026-06-15");
     }
     EXPECT_EQ(pagesKept(), (Pages{{"a", 6}}));
-    EXPECT_EQ(readFile(Path(file) += ".damaged"), damaged);
+    EXPECT_EQ(readFile(Path(file) += ".damaged-" + std::to_string(++number)), damaged);
   }
+  std::filesystem::remove(file);
+  EXPECT_EQ(Database(file).restoredCopy(), "2026-06-15");
   std::filesystem::remove_all(copies);
   writeFile(file, noDatabase);
   EXPECT_EQ(Database(file).restoredCopy(), "");
   EXPECT_EQ(pagesKept(), Pages());
+}
+
+TEST_F(StoreTest, CopyIsRestoredOnceThereIsRoom) {
+  save("a", {1});
+  copyNow();
+  writeFile(file, "no database");
+  const Path obstacle = Path(file) += ".new";  // a folder with a file, in place of a full disk
+  writeFile(obstacle / "file", "");
+  EXPECT_THROW(Database{file}, DatabaseFailure);
+  EXPECT_EQ(readFile(file), "no database");
+  std::filesystem::remove_all(obstacle);
+  EXPECT_EQ(pagesKept(), (Pages{{"a", 1}}));
+}
+
+TEST_F(StoreTest, NewestCopyIsTheOneMadeLast) {
+  std::vector<int> years{2026, 2037, 2026, 2026, 2026, 2026, 2026};
+  for (int day = 0; day < int(years.size()); ++day) {
+    setWallClock([date = Date(years[std::size_t(day)], 6, day + 1)] { return date; });
+    save("a", {day});
+    copyNow();
+  }
+  setWallClock({});
+  EXPECT_EQ(listFiles(copies, "2037*"), std::vector<std::string>());
+  writeFile(file, "no database");
+  EXPECT_EQ(pagesKept(), (Pages{{"a", 6}}));
 }
 
 TEST_F(StoreTest, CopyIsRenewedHourlyButNotAtStart) {
