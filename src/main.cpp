@@ -4,6 +4,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <stdexcept>
 #include <string>
 
@@ -81,9 +82,21 @@ void startClock(const GameServer& game) {
   server_clock::runFrom(saved ? parseDate(*saved, Zone::Utc).value_or(Date()) : Date());
 }
 
+// If the display goes away, its library ends the program at once by std::exit. Lets the accounts be complete in their
+// file even then.
+void mergeAtExit(const std::shared_ptr<GameServer>& game) {
+  static std::weak_ptr<GameServer> running;
+  running = game;
+  std::atexit([] {
+    if (const std::shared_ptr<GameServer> game = running.lock())
+      guarded("merging the accounts", [&] { game->database.merge(); });
+  });
+}
+
 std::unique_ptr<LocalServer> startOwnServer() {
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(folders().offered);
   startClock(*game);
+  mergeAtExit(game);
   GameStartManager::restoredCopy = game->database.restoredCopy();
   auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered, game));
   server->useForClient();
@@ -93,8 +106,7 @@ std::unique_ptr<LocalServer> startOwnServer() {
 int serve(int port, const std::string& dataOption) {
   sigset_t ends;
   sigemptyset(&ends);
-  sigaddset(&ends, SIGINT);
-  sigaddset(&ends, SIGTERM);
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // inherited by the server's thread
   std::signal(SIGPIPE, SIG_IGN);               // so that the server goes on when its output is closed
   LocalServer::allowManyPlayers();
@@ -115,7 +127,14 @@ int serve(int port, const std::string& dataOption) {
   return 0;
 }
 
+// Lets the client end properly when its terminal is closed: SDL handles SIGTERM.
+void endWithTerminal() {
+  const auto before = std::signal(SIGHUP, [](int) { std::raise(SIGTERM); });
+  if (before == SIG_IGN) std::signal(SIGHUP, SIG_IGN);  // started by nohup
+}
+
 int play(const Options& options) {
+  endWithTerminal();
   // Two programs on the same files would overwrite each other's progress.
   const FolderLock data(folders().data);
   device();  // creates and saves the id of a new device

@@ -150,6 +150,7 @@ void Database::transact(const std::function<void()>& work) {
     isOpen_ = true;
     work();
     connection_->run("COMMIT");
+    hasUnmerged_ = true;
   } catch (...) {
     isOpen_ = false;
     if (connection_->isInTransaction()) guarded("undoing a transaction", [this] { connection_->run("ROLLBACK"); });
@@ -199,6 +200,31 @@ bool Database::write(const std::string& table, const std::string& key, const std
 
 void Database::erase(const std::string& table, const std::string& key) {
   connection_->run("DELETE FROM " + table + " WHERE key = ?", {key});
+}
+
+// ---- Merging
+
+void Database::merge() {
+  const std::lock_guard lock(mutex_);
+  if (isOpen_) return;
+  connection_->run("PRAGMA busy_timeout = 0");  // the server must not wait for others
+  bool isBusy = true;
+  connection_->run("PRAGMA wal_checkpoint(TRUNCATE)", {}, [&](const Row& row) { isBusy = row.key != "0"; });
+  connection_->run("PRAGMA busy_timeout = " + std::to_string(longestWait));
+  hasUnmerged_ = isBusy;
+}
+
+void Database::mergeSoon(double now) {
+  constexpr double pause = 2;
+  const std::lock_guard lock(mutex_);
+  if (!hasUnmerged_) return;
+  if (!mergeDue_) mergeDue_ = now + pause;
+  if (now < *mergeDue_) return;
+  mergeDue_.reset();
+  try {
+    merge();
+  } catch (const DatabaseFailure&) {  // not logged here, because requests log the same failure
+  }
 }
 
 // ---- Copies

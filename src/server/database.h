@@ -8,8 +8,9 @@
 //   });
 //
 // If it throws, the file and the memory are as before. Saved data survives a crash of the program; a power failure can
-// lose the last transactions. The folder `copies` beside the file holds a copy for each of the last five days; today's
-// is renewed each hour.
+// lose the last transactions. SQLite first writes changes into a second file, the write-ahead log. `merge` moves them
+// into the database, so that this file alone is complete and can be copied. The folder `copies` beside it holds a copy
+// for each of the last five days; today's is renewed each hour.
 #pragma once
 
 #include <functional>
@@ -63,6 +64,10 @@ class Database {
   bool write(const std::string& table, const std::string& key, const std::string& record);
   void erase(const std::string& table, const std::string& key);
 
+  // Moves the changes from the write-ahead log into the database file, unless another connection is reading them.
+  void merge();
+  // Calls `merge` two seconds after a change. `now` is the time of any steady clock, in seconds.
+  void mergeSoon(double now);
   // Once an hour, begins a copy that replaces today's earlier one. It is made on a thread of its own.
   void copyHourly();
 
@@ -84,6 +89,8 @@ class Database {
   std::recursive_mutex mutex_;  // tests, the tour and benches prepare accounts beside the server's thread
   bool isOpen_ = false;         // whether a transaction is running
   std::vector<std::function<void()>> undo_, afterwards_;
-  std::string lastCopied_;  // the hour of the last attempt, as in "2026-06-10T12"
+  bool hasUnmerged_ = true;         // whether the write-ahead log may contain changes
+  std::optional<double> mergeDue_;  // see mergeSoon
+  std::string lastCopied_;          // the hour of the last attempt, as in "2026-06-10T12"
   std::future<void> copying_;
 };

@@ -103,6 +103,7 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
   registerPlayRequests(*this);
   beforeErasing.push_back([this](const std::string&) { resultCache.forget(*this); });
   sockets->clocks.push_back([this] { database.attempt([this] { advanceTime(); }); });
+  sockets->clocks.push_back([this] { database.mergeSoon(stopwatch()); });
 }
 
 GameServer::~GameServer() = default;

@@ -75,6 +75,23 @@ TEST_F(StoreTest, KilledServerLosesNothing) {
   EXPECT_EQ((Store<Note>(found, "notes").find("a")->pages), 2);
 }
 
+// The write-ahead log that another game has left would damage a copied database, so none may be left.
+TEST_F(StoreTest, FileAloneIsCompleteAfterSeconds) {
+  const Path alone = folder.path / "copied.sqlite";
+  Database database(file);
+  Store<Note> notes(database, "notes");
+  for (int second = 0; second < 10; second += 5) {
+    notes.save("a", {second});
+    database.mergeSoon(second);
+    EXPECT_GT(std::filesystem::file_size(Path(file) += "-wal"), 0u);
+    database.mergeSoon(second + 3);
+    EXPECT_EQ(std::filesystem::file_size(Path(file) += "-wal"), 0u);
+    std::filesystem::copy_file(file, alone, std::filesystem::copy_options::overwrite_existing);
+    Database copied(alone);
+    EXPECT_EQ((Store<Note>(copied, "notes").find("a")->pages), second);
+  }
+}
+
 TEST_F(StoreTest, DamagedFileIsReplacedByCopy) {
   Date now(2026, 6, 10, 12);
   setWallClock([&now] { return now; });
