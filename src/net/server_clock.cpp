@@ -13,6 +13,9 @@ using engine::Date;
 namespace {
 
 constexpr double tolerance = 5;  // seconds; a smaller difference may only come from a slow reply
+// The longest time for which the server's time stands still, in seconds. Two systems on one computer can disagree about
+// the clock by as much as the time zones of the world differ from UTC.
+constexpr double longestStop = 15 * 3600;
 
 std::atomic<double> correction = 0;
 
@@ -27,12 +30,15 @@ std::string server_clock::reading() { return std::to_string(std::int64_t(Date::u
 void server_clock::runFrom(Date saved) {
   static std::atomic<double> latest;
   latest = saved.toUnix();
-  if (latest > deviceTime() + tolerance)
+  const double behind = latest - deviceTime();
+  if (behind > longestStop)
+    engine::logWarning("the last saved time, " + engine::toIsoText(saved) + ", is ignored, as it is far ahead");
+  else if (behind > tolerance)
     engine::logWarning("the system's clock is behind the last saved time, so the server's stands still until " +
-                       engine::toIsoText(saved) + ". If the saved time is wrong, stop the server and delete the row " +
-                       "\"time\" of the table \"server\" in accounts.sqlite.");
+                       engine::toIsoText(saved));
   engine::setWallClock([] {
-    latest = std::max(deviceTime(), latest.load());
+    const double now = deviceTime(), last = latest;
+    latest = last > now && last <= now + longestStop ? last : now;
     return Date::fromUnix(latest);
   });
 }

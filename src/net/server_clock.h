@@ -11,8 +11,9 @@ namespace server_clock {
 inline constexpr const char* header = "Server-Time";  // a header of the server's replies: its time in Unix seconds
 std::string reading();                                // the value of that header
 
-// For the server: from now on, Date::utcNow() is the later of the system's time and the last one that it returned, or
-// that was saved. So the server's time never goes back, even if the system's clock is set back.
+// For the server: from now on, Date::utcNow() is the system's time, but stands still while that is some hours behind
+// the last returned or saved time, as after another system has set the clock. If it is behind by more, the earlier time
+// was wrong, and the server's time goes back.
 void runFrom(engine::Date saved);
 
 // For the client of a server on another machine: from now on, Date::utcNow() follows the times in the replies.

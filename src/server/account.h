@@ -21,6 +21,12 @@ struct Account : PlayerState {
     bool taken = false;
     FIELDS(id, taken)
   };
+  // A day on which the player has got the gifts. See keepUp.
+  struct EarlierDay {
+    int day = 0;
+    std::vector<Mission> missions;
+    FIELDS(day, missions)
+  };
   struct League {
     int points = 0;
     int tries = 0;  // battles today; each one makes the next one dearer
@@ -69,13 +75,15 @@ struct Account : PlayerState {
 
   int day = 0;  // day of the player's last visit, as dayOf counts
   bool attendanceTold = false;
-  std::vector<Mission> missions;  // of `day`
+  std::vector<Mission> missions;        // of `day`
+  std::vector<EarlierDay> earlierDays;  // the last days of visits before `day`
   DailyOffer todaysHero;
   std::vector<WorldMission> worldMissions;  // of the week of `day`
   engine::Date foolsBoxOpens;
   engine::Date lastEventGifts;  // until when the gifts of EventList::PUSH were sent, see sendEventGifts
 
-  std::vector<MessageData> mail;  // the oldest first
+  std::vector<MessageData> mail;         // the oldest first
+  std::vector<MessageData> expiredMail;  // the latest ones, see clearMailbox
   std::int64_t mailsSent = 0;
 
   League league;
@@ -88,8 +96,8 @@ struct Account : PlayerState {
 
   FIELDS_WITH(PlayerState, lastLogin, lastReviews, conquestStake, conquestGold, conquestMod, conquestBalance,
               clanAttendanceWeek, clanMissionWeek, language, created, superPassEnd, banners, day, attendanceTold,
-              missions, todaysHero, worldMissions, foolsBoxOpens, lastEventGifts, mail, mailsSent, league, battle,
-              bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
+              missions, earlierDays, todaysHero, worldMissions, foolsBoxOpens, lastEventGifts, mail, expiredMail,
+              mailsSent, league, battle, bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses if something is missing

@@ -7,6 +7,7 @@
 #include "engine/base/number.h"
 #include "research/research_script.h"
 #include "rules/gifts.h"
+#include "rules/letters.h"
 #include "rules/missions.h"
 #include "server/account.h"
 #include "server/contains.h"
@@ -23,6 +24,8 @@ constexpr int secondsOfADay = 24 * 60 * 60;
 constexpr days wordEventLasts(gift::eventDays);
 constexpr days foolsEventLasts(7);  // from the first of April on
 constexpr int lessonOfWorldMissions = 65, weeksToRest = 4;
+// What the account keeps in case that the system's clock is ahead. See keepUp.
+constexpr std::size_t earlierDaysKept = 7, expiredMailsKept = 50;
 
 // Returns the day's missions: trading balls, and one mission each on the world map, in the league and on the war
 // island. Each place has several, which take turns.
@@ -129,6 +132,55 @@ int heroFor(const Account& account, const GameTables& tables) {
 
 Date endOf(const MessageData& mail) { return parseDate(mail.delete_date, Zone::Utc).value_or(Date()); }
 
+// Appends the value, and removes the first ones if there are more than `most`.
+template <class Value>
+void keepLast(std::vector<Value>& values, Value value, std::size_t most) {
+  values.push_back(std::move(value));
+  if (values.size() > most) values.erase(values.begin());
+}
+
+// Begins today, or goes on with it if the player has been here today, before the system's clock showed another day.
+void changeDay(Account& account, const GameTables& tables) {
+  const Account::EarlierDay left{account.day, account.missions};
+  const auto known = std::ranges::find(account.earlierDays, today(), &Account::EarlierDay::day);
+  if (known == account.earlierDays.end()) {
+    beginDay(account, tables);
+  } else {
+    account.day = known->day;
+    account.missions = known->missions;
+    account.earlierDays.erase(known);
+  }
+  keepLast(account.earlierDays, left, earlierDaysKept);
+}
+
+// Limits all times that were set while the calendar was ahead, because the player would have to wait for them, and
+// returns the mails that only expired there.
+void leaveLaterDays(Account& account, const GameTables& tables) {
+  const Date now = Date::utcNow();
+  const auto limit = [](Date& date, Date latest) { date = std::min(date, latest); };
+  for (Date* const past : {&account.created, &account.lastLogin, &account.lastEventGifts, &account.lastReviews[0],
+                           &account.lastReviews[1]})
+    limit(*past, now);
+  for (auto& [banner, won] : account.banners) limit(won, now);
+  limit(account.foolsBoxOpens, now + foolsBoxPause);
+  limit(account.superPassEnd, now + days(std::ranges::max(tables.tutorial, {}, &TutorialScript::superpass).superpass));
+  HeroWorkInfo& work = account.hero_work_info;
+  for (std::size_t slot = 0; slot < work.exploration_time.size(); ++slot) {
+    const Date latest = now + std::chrono::hours(work.exploration_hour.at(slot));
+    if (parseDouble(work.exploration_time[slot]) > latest.toUnix())
+      work.exploration_time[slot] = std::to_string(std::int64_t(latest.toUnix()));
+  }
+  std::vector<MessageData>& mail = account.mail;
+  mail.insert(mail.end(), account.expiredMail.begin(), account.expiredMail.end());
+  account.expiredMail.clear();
+  std::ranges::sort(mail, {}, &MessageData::seq);
+  for (MessageData& each : mail) {
+    each.send_date = std::min(each.send_date, serverTime(now));
+    each.delete_date = std::min(each.delete_date, serverTime(now + letter::kept));
+  }
+  clearMailbox(account);
+}
+
 }  // namespace
 
 int weekOf(int day) { return (day + 3) / 7; }  // day 0, the first of 1970, was a Thursday
@@ -138,7 +190,8 @@ Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }
 std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", date.toUtc()); }
 
 void keepUp(Account& account, const GameTables& tables) {
-  if (account.day != today()) beginDay(account, tables);
+  if (account.day > today()) leaveLaterDays(account, tables);
+  if (account.day != today()) changeDay(account, tables);
   openEvents(account);
   sendEventGifts(account);
   if (account.event_fools_day)
@@ -159,7 +212,11 @@ void sendEventGifts(Account& account) {
 std::int64_t secondsLeft(const MessageData& mail) { return std::int64_t(toSeconds(endOf(mail) - Date::utcNow())); }
 
 void clearMailbox(Account& account) {
-  std::erase_if(account.mail, [](const MessageData& mail) { return secondsLeft(mail) <= 0; });
+  std::erase_if(account.mail, [&](const MessageData& mail) {
+    const bool isExpired = secondsLeft(mail) <= 0;
+    if (isExpired) keepLast(account.expiredMail, mail, expiredMailsKept);
+    return isExpired;
+  });
 }
 
 void beginSuperPass(Account& account, days length) {

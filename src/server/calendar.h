@@ -14,13 +14,14 @@ engine::Date endOfToday();
 std::string serverTime(engine::Date date);  // "2026-03-01 09:30:00"
 
 // Updates the account to the current day: its counters, missions, events and the day's gift. Only logins and TimeUpdate
-// call this, because the client begins a new day only with their replies.
+// call this, because the client begins a new day only with their replies. If the system's clock was ahead and is right
+// again, the player goes on from today, without getting the gifts of a day twice.
 void keepUp(Account& account, const GameTables& tables);
 // Sends the gifts of EventList::PUSH that were due in the last 24 hours, all in one mail. Earlier ones are lost.
 void sendEventGifts(Account& account);
 
 std::int64_t secondsLeft(const MessageData& mail);  // until the mail expires
-void clearMailbox(Account& account);
+void clearMailbox(Account& account);                // removes the expired mails
 
 constexpr std::chrono::hours foolsBoxPause(4);
 

@@ -290,3 +290,14 @@ TEST_F(ServerRequestTest, WrongDeviceClockFollowsServer) {
   EXPECT_NEAR(hear(-5 * 3600), -5 * 3600, 60);
   EXPECT_NEAR(hear(0), 0, 60) << "somebody has set it right";
 }
+
+TEST_F(ServerRequestTest, ServersClockStopsForHoursOnly) {
+  const Date now = Date::fromUnix(double(std::time(nullptr)));
+  const auto isAt = [](Date expected) { return std::abs(toSeconds(Date::utcNow() - expected)) < 60; };
+  server_clock::runFrom(now - std::chrono::days(1));
+  EXPECT_TRUE(isAt(now));
+  server_clock::runFrom(now + std::chrono::hours(9));
+  EXPECT_TRUE(isAt(now + std::chrono::hours(9))) << "another system on this computer has set the clock";
+  server_clock::runFrom(now + std::chrono::days(3650));
+  EXPECT_TRUE(isAt(now)) << "the clock was wrong";
+}

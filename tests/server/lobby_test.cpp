@@ -1,3 +1,4 @@
+#include "data/player/hero_requests.h"
 #include "events/event_record.h"
 #include "events/event_requests.h"
 #include "lobby/lobby_requests.h"
@@ -61,6 +62,39 @@ TEST_F(LobbyRequestTest, DailyCountersResetAfterLateLogin) {
   now = now + 8s;
   ask<TimeUpdate>();
   EXPECT_EQ(record.DailyWorld, 0);
+  expectAccountsMatch();
+}
+
+TEST_F(LobbyRequestTest, WrongClockCostsNothing) {
+  const Date today = now, wrong(2037, 1, 1, 12);
+  const auto logInAt = [&](Date date) {
+    now = date;
+    logIn();
+    ask<TimeUpdate>();
+  };
+  const auto gifts = [this] {
+    return std::ranges::count(mail(), int(RecordTypes::Place::Attendance), &MessageData::kind);
+  };
+  logIn("Rowan", [this](Account& account) {
+    account.ball = 100, account.gold = 100'000;
+    account.gain(Goods().AddHero(9), game->tables);
+    for (int kind = 0; kind < LineupManager::MAX; ++kind) account.lineup(LineupManager::KIND(kind)) = {1, 2, 3, 7, 5};
+  });
+  ask<TimeUpdate>();
+  EXPECT_TRUE(ask<MissionReward>(0).IsSucceed());
+  EXPECT_EQ(gifts(), 1);
+  logInAt(wrong);
+  EXPECT_TRUE(ask<HeroExplorationStart>(9, 1).IsSucceed());
+  EXPECT_EQ(ask<MessageList>(0).message_list.size(), 1u) << "that day's gift; the other mail has expired";
+  for (const Date date : {today, wrong, today}) {
+    logInAt(date);
+    EXPECT_EQ(gifts(), 2) << "no day's gift comes twice, and the expired mail is back";
+  }
+  EXPECT_TRUE(refuses<MissionReward>(Error::AlreadyTaken, 0));
+  now = now + 1h;
+  EXPECT_TRUE(ask<HeroExplorationEnd>(1).IsSucceed());
+  logInAt(today + 24h);
+  EXPECT_EQ(gifts(), 3);
   expectAccountsMatch();
 }
 

@@ -106,6 +106,13 @@ void UserData::UpdateTime(double sec_std, double sec_sp) {
   UpdateSuperPassTime(sec_sp);
 }
 
+// The day has also changed if its end is more than a day ahead, because the server's clock was set back.
+bool UserData::ValidStandardTime() const {
+  constexpr std::chrono::hours longestDay(25);  // more than 24, as the device's clock may be some seconds behind
+  const TimeSpan left = StandardTime - Date::utcNow();
+  return left >= TimeSpan() && left < longestDay;
+}
+
 int UserData::GetSuperPassRemainTime() const {
   constexpr double most = std::numeric_limits<int>::max();
   return int(std::clamp(toSeconds(SuperPassTime - Date::utcNow()), -most, most));

@@ -133,7 +133,7 @@ class UserData : public Singleton<UserData> {
   engine::Date StandardTime, SuperPassTime;  // UTC; Date() until the server has sent them
   void UpdateTime(double sec_std, double sec_sp);
   void UpdateSuperPassTime(double sec_sp) { SuperPassTime = engine::Date::fromUnix(sec_sp); }
-  bool ValidStandardTime() const { return engine::Date::utcNow() <= StandardTime; }
+  bool ValidStandardTime() const;  // whether StandardTime is the end of today
   bool ValidSuperPassTime() const { return engine::Date::utcNow() <= SuperPassTime; }
   int GetSuperPassRemainTime() const;  // seconds; negative if the pass has expired
 

@@ -197,6 +197,10 @@ void Clans::beginWeek(Clan& clan) const {
   clan.attendances = 0;
   clan.lastAttended.clear();
   for (Clan::Member& member : clan.members) member.battlesBefore = battlesOf(member.nickname, clan);
+  // If the system's clock was ahead, rivals and applicants would have to wait for its date.
+  clan.nextRival = std::min(clan.nextRival, Date::utcNow() + restAfterTurningAway);
+  for (auto* const people : {&clan.members, &clan.waiting})
+    for (Clan::Member& one : *people) one.since = std::min(one.since, Date::utcNow());
 }
 
 // Returns the sum of the days that the clan's rivals have been members this week, without today. They attend every day.
