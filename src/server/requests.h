@@ -3,6 +3,8 @@
 #pragma once
 
 class GameServer;
+struct Account;
+struct GameTables;
 
 void registerLobbyRequests(GameServer& game);
 void registerTutorialRequests(GameServer& game);
@@ -16,6 +18,10 @@ void registerShopRequests(GameServer& game);
 void registerResearchRequests(GameServer& game);
 void registerBannerRequests(GameServer& game);
 void registerEventRequests(GameServer& game);
+
+// If the player's tutorial was interrupted at a choice of heroes that is already made, lets it resume at an open one.
+// An earlier version of the game had the choices in another order.
+void resumeAtOpenChoice(Account& account, const GameTables& tables);
 
 inline void registerPlayRequests(GameServer& game) {
   for (const auto answer :

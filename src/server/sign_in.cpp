@@ -17,6 +17,7 @@
 #include "server/game_server.h"
 #include "server/league.h"
 #include "server/letters.h"
+#include "server/requests.h"
 
 using namespace engine;
 using Call = GameServer::Call;
@@ -117,6 +118,7 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   account.language = call.number("lang");
   account.lastLogin = Date::utcNow();
   forfeitLeagueBattle(account);
+  resumeAtOpenChoice(account, game.tables);
   RecordInfo& record = account.record_info;
   const bool hasFallen = record.SummonHP.starts_with('0');
   if (record.SummonRank == 0 || hasFallen) record.SummonID = bossOfTheDay(game.tables, record.SummonID);

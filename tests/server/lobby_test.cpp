@@ -187,6 +187,8 @@ TEST_F(LobbyRequestTest, TutorialHeroChoiceAndEnd) {
   EXPECT_EQ(stored().hero_info.size(), 1u);
   prepareAccount("Rowan", [](Account& account) { account.tutorial.play_tutorial = {107}; });
   EXPECT_EQ(ask<TutorialPlay>(107, 5).play_id, 105) << "no choice is left out";
+  logIn("Rowan", [](Account& account) { account.tutorial.play_tutorial = {104}; });
+  EXPECT_EQ(stored().tutorial.play_tutorial, std::vector{105}) << "as after an update that reorders the choices";
 
   for (int report = 0; report < 2; ++report) ask<TutorialPlay>(119, 0);
   EXPECT_GT(user.GetSuperPassRemainTime(), 0);

@@ -90,6 +90,14 @@ void skip(const Call& call, TutorialSkip& reply) {
 
 }  // namespace
 
+void resumeAtOpenChoice(Account& account, const GameTables& tables) {
+  for (const int id : std::vector(account.tutorial.play_tutorial)) {
+    const TutorialScript* const step = tables.tutorial.find(id);
+    if (step && step->left_hero != 0 && !isChoiceOpen(account, *step))
+      goOn(account.tutorial, tables, *step, stepAfter(account, tables.tutorial, *step));
+  }
+}
+
 void registerTutorialRequests(GameServer& game) {
   game.answer<TutorialPlay>(play);
   game.answer<TutorialSkip>(skip);
