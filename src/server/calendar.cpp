@@ -150,7 +150,7 @@ void changeDay(Account& account, const GameTables& tables) {
     account.missions = known->missions;
     account.earlierDays.erase(known);
   }
-  keepLast(account.earlierDays, left, earlierDaysKept);
+  if (left.day != 0) keepLast(account.earlierDays, left, earlierDaysKept);
 }
 
 // Limits all times that were set while the calendar was ahead, because the player would have to wait for them, and
