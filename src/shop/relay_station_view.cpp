@@ -63,6 +63,7 @@ void RelayStationView::onCreated() {
 void RelayStationView::onEnabled() {
   choose(BallKind::None);
   resetView();
+  TodayHero->UpdateData();
   UpdateSuperPass();
   updateProducts();
   setSuperballPiece();
@@ -260,7 +261,6 @@ void RelayStationView::resetView() {
   showBallsHeld();
   setCount(1);
   BallDirectionItemList.clear();
-  TodayHero->UpdateData();
   playSelection();
   showTopBar(TopBar::Usable);
 }

@@ -206,9 +206,10 @@ TEST_F(RelayStationTest, LastHeroFromBallIsOwnedAtOnce) {
   EXPECT_TRUE(isShown("SuperballPanel"));
   go("OpenButton", 12);
   back(1.5f);
-  EXPECT_TRUE(isShown("TodayHeroOwn"));
   go("DropInfo");
   EXPECT_FALSE(isShown("SuperballPanel"));
+  go("TodayHeroButton");
+  EXPECT_NE(textAt("TodayHeroAllPrice").find(">0<"), std::string::npos) << "the offer knows it";
 }
 
 TEST_F(RelayStationTest, TodaysHeroIsSoldWithChosenSkins) {
