@@ -20,7 +20,6 @@
 #include "lobby/user_banner.h"
 #include "research/research_requests.h"
 #include "rewards/banner_script.h"
-#include "rewards/popup_reward.h"
 #include "shop/shop_requests.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -221,9 +220,6 @@ Sequence ResearchPanel::ShowResearchSucceed() {
   SoundManager::instance()->PlayUISound(SoundManager::research_item);
   co_await seconds(successTime);
   ResearchEffect->setActive(false);
-  if (researchScript->Kind == ResearchScript::HERO)
-    PopupReward::OPEN({}, PopupReward::OpenType::ball, false, "", PopupReward::ResourceType::Hero,
-                      researchScript->Reward, {});
   listUpdateAction();
 }
 

@@ -63,14 +63,10 @@ TEST_F(ResearchViewTest, OwnedHeroCountsAsComplete) {
   EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(121));
 }
 
-TEST_F(ResearchViewTest, ResearchedHeroIsShownOnCard) {
+TEST_F(ResearchViewTest, ResearchBringsHero) {
   open("HERO", prepared::rich() + prepared::stagesCompleted(6));
   research("Goal505");
   EXPECT_TRUE(stored().findHero(6));
-  EXPECT_TRUE(isShown("RewardItem/Card0"));
-  wait(5);
-  go("ReOpen", 1.5f);
-  EXPECT_FALSE(isShown("RewardItem/Card0"));
   EXPECT_TRUE(isShown("Goal505/CompleteButton"));
 }
 

@@ -45,8 +45,8 @@ void research(TourDriver& player) {
   player.go("Menu/Research").go("Goal102/InfoButton").go("Goal101/InfoButton").look("mods");
   player.go("Goal102/TraceButton").look("where-to-get-it").go("OkButton");
   player.go("Goal101/ResearchButton", 0.6f).look("eureka").wait(2);
-  player.go("HeroTab").look("heroes").go("Goal505/InfoButton").go("Goal505/ResearchButton", 7).look("new-hero");
-  player.back(1.5f).go("SkinTab").go("Goal301/Reward", 1.5f).look("skin-in-the-book").back();
+  player.go("HeroTab").look("heroes").go("Goal505/InfoButton").go("Goal505/ResearchButton", 3).look("new-hero");
+  player.go("SkinTab").go("Goal301/Reward", 1.5f).look("skin-in-the-book").back();
   player.go("Goal301/InfoButton").look("skins");
   player.go("BannerTab").go("Goal401/InfoButton").go("Goal401/ResearchButton", 3).go("Goal401/EquipButton");
   player.go("Goal402/Reward").look("banners").go("EtcTab").look("others");
