@@ -46,7 +46,7 @@ void CommonEventManager::OnClickButton() {
 void ReviewEventManager::InitUI() {
   const bool isDone = EventRecord::Instance()->isAlreadyRewardReview;
   reviewButton->setInteractable(!isDone);
-  reviewButton->object().get<Text>()->setText(Lang::MSG(isDone ? "COMPLETED" : "OPEN_EVENT_PUSH_REVIEW"));
+  reviewButton->object().get<Text>()->setText(Lang::MSG(isDone ? "OPEN_EVENT_REVIEW_DONE" : "OPEN_EVENT_PUSH_REVIEW"));
   eventPeriodText->setText(EventRecord::Instance()->GetEventPeriod());
 }
 
