@@ -85,9 +85,7 @@ void WordEventManager::UpdatePointUI() {
 void WordEventManager::OnClickPointReward(int no) {
   if (!TopPanel::Instance->CheckStandardTime(true)) return;
   const std::string gift = Lang::MSG("OPEN_EVENT_WORD_POINT_REWARD_" + std::to_string(no));
-  const bool bringsLetter = EventRecord::Instance()->GetExchangeCount() < int(letters.size());
-  const std::string question =
-      Lang::MSG(bringsLetter ? "OPEN_EVENT_WORD_EXCHANGE_QUESTION" : "OPEN_EVENT_WORD_EXCHANGE_QUESTION_GIFT");
+  const std::string question = Lang::MSG("OPEN_EVENT_WORD_EXCHANGE_QUESTION");
   PopupMessage::QUESTION({}, " ", format(question, EventWordExchange::priceOf(no), gift), "", true,
                          whileAlive([this, no] { ExchangePoint(no); }));
 }

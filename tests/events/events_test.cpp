@@ -257,14 +257,6 @@ TEST_F(EventsTest, PointsBuyLettersForWords) {
   EXPECT_EQ(textAt("Mission0/Words/Count"), "0/5");
 }
 
-TEST_F(EventsTest, ExchangeWithAllLettersGivesGiftOnly) {
-  enterWith([](Account& account) { account.event_word_completion->t_p = 2, account.event_word_completion->e_c = 19; });
-  openPage(EventList::WORD);
-  agreeTo("Exchange2");
-  go("Exchange2");
-  EXPECT_EQ(takeBoxText(), "Give 1 of your points for 50 chips?");
-}
-
 TEST_F(EventsTest, AprilFoolGiftIsGivenOnce) {
   enterWith([](Account& account) { account.event_fools_day->l_p = EventFoolsDay::battlesForGift; });
   openPage(EventList::APRIL_FOOL);
