@@ -328,7 +328,7 @@ TEST_F(ClanScreensTest, BanishedMemberCanJoinAnotherClan) {
   go("MacroTab");
   go("MacroChattingScrollContent/1");
   ASSERT_TRUE(comes([this] { return clan.chat_list.back().kind == ClanData::General; }));
-  EXPECT_EQ(std::ranges::count(clan.chat_list, ClanData::Event, &ClanData::ChatData::kind), 0) << "found before";
+  EXPECT_EQ(std::ranges::count(clan.chat_list, ClanData::Event, &ClanData::ChatData::kind), 1) << "found earlier";
 }
 
 TEST_F(ClanScreensTest, AttendanceAndMissionPayRewards) {

@@ -45,13 +45,14 @@ void ClanData::changeState(State newState) {
     IsAddNotice = ExistNewChat = false;
     chat_list.clear();
     SetConnectedMembers({});
-    stopAll();  // drops finds that haven't been reported yet, so that the next clan doesn't get them
+    connecting.stop();
+    reconnecting.stop();
     Nets::ResetClanChatting();
   }
   state = newState;
   if (state == Join) {
     connectSocket();
-    start(Nets::keepOpen(&Nets::IsOpenClanChatting, [this] { CheckSocket(); }));
+    reconnecting = start(Nets::keepOpen(&Nets::IsOpenClanChatting, [this] { CheckSocket(); }));
   }
   OnChangeStateEvent(state);
 }
@@ -107,11 +108,12 @@ void ClanData::DisconnectMember(const std::string& nickname) {
 
 void ClanData::ReqLooting(RecordTypes::Place place, int mod_id, int item_id, const std::string& data) {
   const LootingData loot{.place = place, .mod_id = mod_id, .item_id = item_id, .data = sharedData(place, data)};
-  if (state == Join && isWorthTelling(loot)) start(tellLooting(loot));
+  if (isWorthTelling(loot)) start(tellLooting(loot));
 }
 
+// Waits until a clan's channel is ready, even if it is that of the next clan.
 Sequence ClanData::tellLooting(LootingData loot) {
-  if (!isChannelReady()) {
+  while (!isChannelReady()) {
     CheckSocket();
     co_await until([this] { return isChannelReady(); });
     co_await seconds(entryTime);

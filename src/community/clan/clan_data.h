@@ -71,7 +71,7 @@ class ClanData : public Singleton<ClanData> {
   void ConnectMember(const std::string& nickname);
   void DisconnectMember(const std::string& nickname);
 
-  // Reports a find to the clan if it is valuable enough.
+  // Reports a find to the clan if it is valuable enough; without a clan, once the player has joined one.
   void ReqLooting(RecordTypes::Place place, int mod_id, int item_id, const std::string& data);
 
   void onDestroyed() override;
@@ -84,6 +84,6 @@ class ClanData : public Singleton<ClanData> {
   void AddChat(ChatKind kind, const std::string& nickname, const std::string& msg);
   void markNewChat();
 
-  engine::SequenceHandle connecting;
+  engine::SequenceHandle connecting, reconnecting;
   engine::Ref<MainViews> mainviews;
 };
