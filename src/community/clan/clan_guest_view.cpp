@@ -108,11 +108,11 @@ void ClanGuestView::onClickInfo(const ListedClan& clan) {
 
 void ClanGuestView::onClickClanJoin(const ListedClan& clan) {
   const auto joined = whileAlive([this, master = clan.master_nickname](const ClanJoin& reply) {
-    if (reply.IsSucceed()) joinResult(reply.visible, reply.name, master);
-    reload();  // also after a failure: the clan may be full or gone
+    if (!reply.IsSucceed()) return;
+    joinResult(reply.visible, reply.name, master);
+    reload();
   });
-  PopupMessage::QUESTION({}, plainText(clan.name), Lang::MSG("ClanJoinQuestion"),
-                         clan.visible ? "" : Lang::MSG("ClanJoinRequire"), true,
+  PopupMessage::QUESTION({}, plainText(clan.name), Lang::MSG("ClanJoinQuestion"), Lang::MSG("ClanJoinRequire"), true,
                          [=] { ClanJoin::Request(clan.seq, joined); });
 }
 

@@ -91,7 +91,6 @@ void ClanInfoView::init(const ClanIntroduce& reply) {
   clan = *reply.clan;
   applicants = reply.wait_user_list;
   members = reply.user_list;
-  updateOwnState();
   Page->setActive(true);
   Crest->setSprite(crestOf(clan.name));
   ClanName->setText(plainText(clan.name));
@@ -100,17 +99,6 @@ void ClanInfoView::init(const ClanIntroduce& reply) {
   JoinConditionButton->setInteractable(isMaster());
   const bool isSelected = findIn(applicants, selectedMemberName) || findIn(members, selectedMemberName);
   onClickMember(isSelected ? selectedMemberName : isOwnClan() ? player() : clan.master_nickname);
-}
-
-// Updates the player's own membership: the master may have accepted or removed the player since the last request.
-void ClanInfoView::updateOwnState() const {
-  if (!isOwnClan()) return;
-  ClanData& own = *ClanData::Instance();
-  const bool waits = findIn(applicants, player());
-  if (waits || findIn(members, player()))
-    own.setClanData(clan.name, clan.master_nickname, waits);
-  else
-    own.endMembership();
 }
 
 void ClanInfoView::onClickMember(const std::string& nickname) {

@@ -49,7 +49,6 @@ class ClanInfoView : public engine::Component {
   void InitAction(const std::string& data);
   void reqClanIntroduce();
   void init(const ClanIntroduce& reply);
-  void updateOwnState() const;
   void onClickMember(const std::string& nickname);
   void showPeople();
   void showProfile(const MemberData& person);
