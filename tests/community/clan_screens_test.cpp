@@ -200,20 +200,6 @@ TEST_F(ClanScreensTest, MasterManagesMembersAndHandsOver) {
   EXPECT_FALSE(Nets::IsOpenClanChatting());
 }
 
-TEST_F(ClanScreensTest, WithdrawnApplicantLeavesMastersList) {
-  prepareAccount("Cleo");
-  found("Readers", "Rowan", {}, {"Cleo"});
-  openClan();
-  go("Ways/Info");
-  go(personRow("Cleo"));
-  Clan readers = game->clans->of("Rowan").value();
-  readers.waiting.clear();
-  game->clans->save(readers);
-  go("Button2");
-  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::UnknownPlayer)));
-  EXPECT_EQ(findAll<ClanPersonRow>().size(), 1u);
-}
-
 TEST_F(ClanScreensTest, LobbyMarksApplicantsForNewMaster) {
   prepareAccount("Cleo");
   found("Readers", "Bea", {"Rowan"}, {"Cleo"});
@@ -243,7 +229,7 @@ TEST_F(ClanScreensTest, AcceptanceIsShownInClanList) {
   EXPECT_EQ(nowView(), View::clan_main);
 }
 
-TEST_F(ClanScreensTest, LateWithdrawalShowsAcceptance) {
+TEST_F(ClanScreensTest, LateWithdrawalIsRefused) {
   found("Readers", "Bea", {}, {"Rowan"});
   openClan();
   go(clanRow("Readers") + "/Info");
@@ -254,7 +240,9 @@ TEST_F(ClanScreensTest, LateWithdrawalShowsAcceptance) {
   go("Button1");
   go("YesButton", 2);
   EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotFound)));
-  EXPECT_EQ(clan.state, ClanData::Join);
+  EXPECT_EQ(actions(), "Withdraw");
+  back();
+  EXPECT_EQ(clan.state, ClanData::Join) << "the list shows the answer";
 }
 
 TEST_F(ClanScreensTest, LeavingClearsChatMark) {
@@ -273,13 +261,16 @@ TEST_F(ClanScreensTest, LeavingClearsChatMark) {
   EXPECT_FALSE(isShown("newMarkClan"));
 }
 
-TEST_F(ClanScreensTest, LeavingDissolvedClanOpensList) {
+TEST_F(ClanScreensTest, DissolvedClanCanBeLeft) {
   found("Readers", "Bea", {"Rowan"});
   openClan();
   go("Ways/Info");
   game->clans->erase(game->clans->of("Rowan").value());
   go("Button1");
   go("YesButton", 2);
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotInClan)));
+  EXPECT_EQ(actions(), "Leave");
+  back(2);
   EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::NotInClan)));
   EXPECT_EQ(nowView(), View::clan_guest);
 }

@@ -21,7 +21,6 @@
 #include "heroes/hero_face.h"
 #include "lobby/ui_view_manager.h"
 #include "lobby/user_banner.h"
-#include "rules/errors.h"
 
 using namespace engine;
 
@@ -172,11 +171,10 @@ void ClanInfoView::setButton() {
 
 // ---- Actions
 
-// Returns a callback that reloads the page. UnknownPlayer means that the person has left or withdrawn meanwhile, but is
-// still in the list.
+// Returns a callback that reloads the page after a success.
 auto ClanInfoView::reloading() {
   return whileAlive([this](const HttpHandler& reply) {
-    if (reply.IsSucceed() || reply.E == codeOf(Error::UnknownPlayer)) reqClanIntroduce();
+    if (reply.IsSucceed()) reqClanIntroduce();
   });
 }
 
@@ -185,11 +183,9 @@ void ClanInfoView::leaveAfterAsking(const char* question) {
   const auto showList = whileAlive([] { UIViewManager::Instance()->GoView(View::clan_guest); });
   ask(Lang::MSG(question), [=] {
     Request::Request([=](const Request& reply) {
-      // NotInClan: the player was removed, or the clan is gone.
-      const bool hasLeft = reply.IsSucceed() || reply.E == codeOf(Error::NotInClan);
-      if (hasLeft) ClanData::Instance()->endMembership();
-      // NotFound: the master has answered the application meanwhile, and the list shows how.
-      if (hasLeft || reply.E == codeOf(Error::NotFound)) showList();
+      if (!reply.IsSucceed()) return;
+      ClanData::Instance()->endMembership();
+      showList();
     });
   });
 }
