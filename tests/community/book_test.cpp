@@ -158,9 +158,8 @@ TEST_F(BookTest, VoteCountsOnceAndCanBeWithdrawn) {
   EXPECT_EQ(review(0).UpCount->text(), toText(likes));
 
   game->answer<AnalyticsHeroReviewRecommend>([](const auto&, auto&) { throw Refusal{Error::NotFound}; });
-  const int listed = reviews().rowCount();
   pressIn(review(0), "Up");
-  EXPECT_EQ(reviews().rowCount(), listed - 1) << "its writer has deleted it meanwhile";
+  EXPECT_EQ(review(0).UpCount->text(), toText(likes)) << "refused";
 }
 
 TEST_F(BookTest, AnyPressClosesTooltip) {

@@ -293,7 +293,6 @@ void BookHeroCommentPanel::vote(const Comment& comment, Vote control) {
   const Vote before = comment->recommend, cast = before == NoVote ? control : NoVote;
   if (comment->isMine() || (before != NoVote && before != control)) return;
   const auto counted = whileAlive([this, comment, control, cast](const HttpHandler& reply) {
-    if (reply.E == codeOf(Error::NotFound)) removeRow(comment->seq);  // its author has deleted the review
     if (!reply.IsSucceed()) return;
     (control == For ? comment->like : comment->unlike) += cast == NoVote ? -1 : 1;
     comment->recommend = cast;
@@ -324,17 +323,14 @@ void BookHeroCommentPanel::OnClickCommentRegister() {
 void BookHeroCommentPanel::OnClickDeleteComment(const Comment& comment) {
   const auto answered = whileAlive([this, seq = comment->seq](const HttpHandler& reply) {
     if (!reply.IsSucceed()) return;
-    removeRow(seq);
+    std::erase_if(commentDataList, [seq](const Comment& listed) { return listed->seq == seq; });
+    fillList();
     PopupMessage::MSG({}, "", Lang::MSG("COMMENT_DELETE_OK"));
   });
   preferNo(PopupMessage::QUESTION({}, "", Lang::MSG("COMMENT_DELETE_QUESTION"), "", true, [comment, answered] {
     if (comment->is_lineup) return AnalyticsHeroLineUpReviewDelete::Request(comment->seq, answered);
     AnalyticsHeroReviewDelete::Request(comment->seq, answered);
   }));
-}
-
-void BookHeroCommentPanel::removeRow(int seq) {
-  if (std::erase_if(commentDataList, [seq](const Comment& comment) { return comment->seq == seq; }) > 0) fillList();
 }
 
 // ---- Scans

@@ -80,7 +80,6 @@ class BookHeroCommentPanel : public engine::Component, public BookReviews {
   void onClickDown(const Comment& comment) { vote(comment, Against); }
   void vote(const Comment& comment, Vote control);
   void OnClickDeleteComment(const Comment& comment);
-  void removeRow(int seq);
 
   engine::Sequence coScan();
   void scanCame(const Comment& comment);
