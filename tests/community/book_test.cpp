@@ -243,7 +243,7 @@ TEST_F(BookTest, LineupTurnsAndKeepsItsPlace) {
   EXPECT_EQ(textAt("ItemName"), HeroData::GET(1)->Item->GetNameWithColor());
 
   go("HeroScanButton", 1.5f);
-  EXPECT_EQ(takeBoxText(), Lang::MSG("SCAN_LINE_UP_COMPLETE"));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("SCAN_COMPLETE"));
   EXPECT_EQ(RecordManager::Instance()->GetScanInfo({1, 2, 5, 7, 9})->ScanHerodata.at(1).id, 7);
 }
 

@@ -353,7 +353,7 @@ Sequence BookHeroCommentPanel::coScan() {
     co_return;
   }
   storeScan(*comment);
-  PopupMessage::MSG({}, Lang::MSG("NOTICE"), Lang::MSG(comment->is_lineup ? "SCAN_LINE_UP_COMPLETE" : "SCAN_COMPLETE"));
+  PopupMessage::MSG({}, Lang::MSG("NOTICE"), Lang::MSG("SCAN_COMPLETE"));
 }
 
 void BookHeroCommentPanel::OnClickScanInfo() {
