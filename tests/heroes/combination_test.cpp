@@ -74,6 +74,7 @@ TEST_F(CombinationTest, SplitPaysPreviewAndKeepsLockedPieces) {
   go("ModSplit");
   holdGauge();
   go("Source 1/Plus");
+  EXPECT_EQ(textAt("ExecuteText"), "Hold to scrap: 1 chip");
   go("AllNormal");
   go("AllNormal");
   EXPECT_FALSE(picked().isReady());

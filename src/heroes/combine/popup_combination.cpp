@@ -4,6 +4,7 @@
 
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
+#include "core/tables/text_numbers.h"
 #include "core/tables/written.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/tab_bar.h"
@@ -163,7 +164,7 @@ void PopupCombination::showPick() {
   showBasket();
   showRankButtons();
   showSlots();
-  const std::string chips = format(Lang::MSG("TO_CHIPS_COUNT"), written(picking.chips()));
+  const std::string chips = withRowNumbers(Lang::MSG("TO_CHIPS_COUNT"), {picking.chips()});
   ExecuteText->setText(format(Lang::MSG(wordsOf(picking).execute), chips));
   GaugeBack->setUsable(picking.isReady());
 }
