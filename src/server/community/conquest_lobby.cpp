@@ -325,7 +325,7 @@ class Lobby {
   }
 
   // Sends the room to its members, but not to `except`.
-  void tellRoom(const Room& room, const std::string& except = "") const {
+  void tellRoom(const Room& room, const std::string& except) const {
     ConquestJoin change;
     change.info = describe(room);
     sockets_.tell(channel, [&](const std::string& one) { return one != except && room.has(one); }, change);
