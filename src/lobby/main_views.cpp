@@ -104,7 +104,6 @@ std::string MainViews::BuildInitData(bool onGoggle, const std::string& view, int
 
 void MainViews::onCreated() {
   listen(TutorialManager::Instance()->ActionGoImageUpdate, &MainViews::SetGoImage);
-  listen(ClanData::OnChangeJoinWaitCount, &MainViews::showLocksAndMarks);
   listen(UIDataManager::MessageCountChangeEvent, &MainViews::changeMessageNew);
   followAccount(*this, &MainViews::showProgress);
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };

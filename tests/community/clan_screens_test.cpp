@@ -211,7 +211,10 @@ TEST_F(ClanScreensTest, LobbyMarksApplicantsForNewMaster) {
   game->clans->save(readers);
   Nets::ResetClanChatting();
   clan.CheckSocket();
-  EXPECT_TRUE(comes([] { return isShown("newMarkClan"); }));
+  ASSERT_TRUE(comes([this] { return clan.joinWaitCount == 1; }));
+  go("Menu/Missions");
+  back();
+  EXPECT_TRUE(isShown("newMarkClan"));
 }
 
 TEST_F(ClanScreensTest, AcceptanceIsShownInClanList) {

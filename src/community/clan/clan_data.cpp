@@ -59,11 +59,6 @@ void ClanData::changeState(State newState) {
 
 bool ClanData::IsMaster() const { return master_nickname == UserData::Instance()->Nickname; }
 
-void ClanData::SetClanJoinWaitCount(int count) {
-  joinWaitCount = count;
-  OnChangeJoinWaitCount();
-}
-
 // ---- Channel
 
 void ClanData::CheckSocket() {

@@ -46,7 +46,6 @@ class ClanData : public Singleton<ClanData> {
   static inline engine::Event<State> OnChangeStateEvent;
   static inline engine::Event<const ChatData&> OnAddChatEvent;
   static inline engine::Event<const std::string&, bool> OnChangeClanMember;  // sent with true if the member came online
-  static inline engine::Event<> OnChangeJoinWaitCount;
 
   void init(const std::string& name, const std::string& master, bool wait, const std::string& address);
   // Does nothing if the name and the waiting state stay the same, even if the master has changed.
@@ -54,7 +53,7 @@ class ClanData : public Singleton<ClanData> {
   void endMembership() { setClanData("", "", false); }
   bool IsMaster() const;
   std::string GetJoinedClanName() const { return state == Join ? clan_name : ""; }
-  void SetClanJoinWaitCount(int count);
+  void SetClanJoinWaitCount(int count) { joinWaitCount = count; }
   void CheckSocket();  // connects if the player is a member and the channel is closed
   bool isChannelReady() const;
 
