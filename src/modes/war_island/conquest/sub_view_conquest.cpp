@@ -27,11 +27,10 @@ constexpr Color ORANGE = Color::rgb(0xE3B82D);
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
-// Shows or hides the controls that start a battle. A conquest's battles start from its map, so on this page the panel
-// only leads to the line-up.
+// Enables or greys the start button, and shows or hides the buttons for several battles in a row. A conquest's battles
+// start from its map, so on this page the panel only leads to the line-up.
 void offerStart(HeroLineupController& panel, bool isOn) {
   panel.SetStartButtonEnabled(isOn);
-  panel.startButton->object().setActive(isOn);
   for (const GameObject& button : {panel.BattleMinusButton, panel.BattlePlusButton}) button->setActive(isOn);
 }
 
