@@ -616,10 +616,9 @@ TEST_F(ConquestTest, StageShowsAllyAndTip) {
 TEST_F(ConquestTest, MapKeepsOneSignalPerStage) {
   play();
   for (const char* signal : {"BattleSignalPanel/HelpSignal", "BattleSignal"}) {
-    go(signal);
+    for (int press = 0; press < 2; ++press) go(signal);  // the second press changes nothing
     go("Stage3");
   }
-  for (int press = 0; press < 2; ++press) go("BattleSignal");  // the second press deselects the signal
   go("Stage2");
   EXPECT_TRUE(isShown("StageDetail"));
   back();

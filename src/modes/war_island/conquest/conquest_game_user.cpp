@@ -52,16 +52,15 @@ ConquestGameUser::UserState ConquestGameUser::state() const {
 
 void ConquestGameUser::setIcon() {
   const UserState now = state();
-  const bool isAway = userData && userData->isBadConnect;  // also for the master, for whom state() is always Master
   const bool isAwaited = now == Normal && isOwn() && Party::Instance()->NowState != Party::Game;
   IconPlus->setActive(now == None);
   IconMaster->setActive(now == Master);
-  IconError->setActive(isAway);
+  IconError->setActive(now == BadConnect);
   ReadyPanel->setActive(now == Ready);
   IconReady->setActive(isAwaited);
-  IconNumber->object().setActive(now != None && !isAway);
+  IconNumber->object().setActive(now != None && now != BadConnect);
   IconNumber->setColor(ZQColor::GetColor(isAwaited ? ZQColor::NORMAL_DARK : ZQColor::NORMAL));
-  IconBorder->setColor(ZQColor::GetColor(borderByState[isAway ? BadConnect : now]));
+  IconBorder->setColor(ZQColor::GetColor(borderByState[now]));
   if (!isAwaited) ReadyCount->setText("");
 }
 

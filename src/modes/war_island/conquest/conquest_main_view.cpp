@@ -186,10 +186,6 @@ void ConquestMainView::chooseSignal(ConquestGameManager::SignalKind kind) {
   showHint();
 }
 
-void ConquestMainView::chooseOrPutBack(ConquestGameManager::SignalKind kind) {
-  chooseSignal(kind == selectSignal ? ConquestGameManager::None : kind);
-}
-
 void ConquestMainView::showHint() {
   const char* const whatToDo = game().LimitTime() <= 0                     ? "CONQUEST_TIME_UP"
                                : selectSignal != ConquestGameManager::None ? "CONQUEST_MARK_STAGE"

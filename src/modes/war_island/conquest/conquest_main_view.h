@@ -22,8 +22,8 @@ class ConquestMainView : public engine::Component {
 
   void OnClickMember(int index);
   void OnClickSecret();
-  void OnClickBattleSignal() { chooseOrPutBack(ConquestGameManager::Battle); }
-  void OnClickHelpSignal() { chooseOrPutBack(ConquestGameManager::Help); }
+  void OnClickBattleSignal() { chooseSignal(ConquestGameManager::Battle); }
+  void OnClickHelpSignal() { chooseSignal(ConquestGameManager::Help); }
   void OnClickStage(int id);
   void OnClickActionPointPlus();
   OPERATIONS(OnClickMember, OnClickSecret, OnClickBattleSignal, OnClickHelpSignal, OnClickStage, OnClickActionPointPlus)
@@ -64,7 +64,6 @@ class ConquestMainView : public engine::Component {
   engine::Sequence countDown();
   void setRightPanel();
   void chooseSignal(ConquestGameManager::SignalKind kind);
-  void chooseOrPutBack(ConquestGameManager::SignalKind kind);
   void showHint();
   void onClickBack();
   void closeQuestion() const;
