@@ -4,18 +4,15 @@
 
 #include "app/game_master.h"
 #include "core/tables/lang.h"
-#include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "engine/base/format.h"
 #include "modes/campaign/league/league_requests.h"
 #include "modes/campaign/world/world_requests.h"
 #include "modes/war_island/hub/war_island_requests.h"
 #include "net/credentials.h"
 #include "net/req_key.h"
-#include "rules/errors.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -74,13 +71,6 @@ void FriendlyStart::Request(const std::string& nickname, const Callback& callbac
 }
 
 void FriendlyStart::Succeed() { meet(LineupManager::ENEMY::FRIENDLY, *this); }
-
-// IncompleteLineup refers to the opponent, because Request has checked the player's own line-up.
-void FriendlyStart::Failed() {
-  if (E != codeOf(Error::IncompleteLineup)) return WarnOfError(*this);
-  const std::string opponent = plainText(GameMaster::Instance()->friendlyEnemyName);
-  PopupMessage::MSG_WARNING({}, engine::format(Lang::MSG("CLAN_FRIENDLY_NOT_READY"), opponent));
-}
 
 void DefenceStart::Request(int last_round, int auto_count, const Callback& callback) {
   if (!hasFullLineup(LineupManager::DEFENCE) || !canPayFor(GameMaster::WARISLAND_DEFENCE, auto_count)) return;

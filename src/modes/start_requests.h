@@ -57,7 +57,6 @@ struct LeagueStart : ServerRequest<LeagueStart, BattleSeed, Opponent> {
 struct FriendlyStart : ServerRequest<FriendlyStart, BattleSeed, Opponent> {
   static void Request(const std::string& nickname, const Callback& callback);
   void Succeed() override;
-  void Failed() override;
 };
 
 struct DefenceStart : ServerRequest<DefenceStart, BattleSeed> {

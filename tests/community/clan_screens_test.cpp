@@ -430,14 +430,14 @@ TEST_F(ClanScreensTest, LinesDuringDisconnectionArriveOnce) {
   EXPECT_EQ(times("First"), 1);
 }
 
-TEST_F(ClanScreensTest, ChallengeNamesMemberWithoutLineup) {
+TEST_F(ClanScreensTest, ChallengeOfMemberWithoutLineupIsRefused) {
   prepareAccount("Bea", [](PlayerState& account) { account.l_friendly.at(4) = 0; });
   found("Readers", "Bea", {"Rowan"});
   openClan();
   go("MemberTab");
   go(personRow("Bea"));
   go("BattleButton", 3);
-  EXPECT_EQ(takeBoxText(), format(Lang::MSG("CLAN_FRIENDLY_NOT_READY"), "Bea"));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(codeOf(Error::IncompleteLineup)));
 }
 
 TEST_F(ClanScreensTest, BanishmentOnOtherPageOpensList) {

@@ -237,7 +237,7 @@ TEST_F(ConquestTest, InvitationWithWeakLineupIsRefused) {
   game->accounts.save("Rowan", weak);
   Net::WebSocket::ConquestInviteJoin::REQ("Bea");
   ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
-  EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_JOIN_ERROR2"));
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(codeOf(Error::IncompleteLineup)));
 }
 
 TEST_F(ConquestTest, DecidedBattleIsReportedBeforeJoining) {

@@ -146,13 +146,6 @@ void ConquestInviteJoin::Succeeded() {
   GameMaster::Instance()->ToConquestPartyRoom();
 }
 
-// Explains what the grade requires, because an invitation doesn't say that, unlike the war island's page.
-void ConquestInviteJoin::Failed(const std::string& err_msg) {
-  const bool isLocked = err_msg == codeOf(Error::Locked);
-  if (!isLocked && err_msg != codeOf(Error::IncompleteLineup)) return WebSocketMessage::Failed(err_msg);
-  PopupMessage::MSG_WARNING({}, Lang::MSG(isLocked ? "CONQUEST_JOIN_ERROR" : "CONQUEST_JOIN_ERROR2"));
-}
-
 void ConquestReady::Succeeded() { party().OnReady(nickname, ready); }
 void ConquestSecret::Succeeded() { party().ChangeSecret(secret); }
 void ConquestMandate::Succeeded() { party().Delegate(nickname); }
