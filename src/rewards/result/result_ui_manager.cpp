@@ -68,24 +68,26 @@ bool isDefenceScene() { return GameMaster::Instance()->LoadedScene == GameMaster
 
 // ---- Opening
 
-void ResultUIManager::onCreated() { listen(ConquestGameManager::OnChangeGameData, &ResultUIManager::followConquest); }
+void ResultUIManager::onCreated() {
+  listen(ConquestGameManager::OnChangeGameData, &ResultUIManager::followConquest);
+  ConquestGameManager::OnGain.add(Ref<Object>(this), [this](const auto&) { followConquest(); });
+}
 
 void ResultUIManager::ResultOn(const Record& record, int) {
   resultUiData = record;
   open(*record);
-  const bool isConquest = record->kind == GameMaster::CONQUEST;
   if (record->isWin || record->kind == GameMaster::WARISLAND_DEFENCE) {
     revealRewards();
   } else {
     resultDefeatEffect->setActive(true);
     toGuideButton->setActive(true);
     LuluAdvice->InitUI(record, GetHeroDataList());
-    DefeatPanel->setActive(!isConquest);
-    if (isConquest) GoUnitPanel();  // the conquest's clock runs, so the advice opens only by its button
+    DefeatPanel->setActive(true);
   }
   if (record->kind == GameMaster::LEAGUE || record->kind == GameMaster::FRIENDLY)
     gradeupDirection = start(gradeUpDirection(record));
-  PartyGain->setActive(isConquest);  // after the defeat is shown, as PartyGain may call takeBackDefeat at once
+  PartyGain->setActive(record->isWin && record->kind == GameMaster::CONQUEST);
+  followConquest();
   SetOccupyBattleButton();
 }
 
@@ -100,8 +102,9 @@ void ResultUIManager::ResultOn(const Records& rounds, bool isWin) {
   SetOccupyBattleButton();
 }
 
+// Turns the defeat into a victory or, if the party has won without the player, into a battle that has just ended.
 void ResultUIManager::takeBackDefeat(bool isWin) {
-  if (!resultUiData || resultUiData->isWin) return;
+  if (resultUiData->isWin || (!isWin && !resultDefeatEffect->active())) return;  // done before
   resultUiData->isWin = isWin;
   resultDefeatEffect->setActive(false);
   resultWinEffect->setActive(isWin);

@@ -27,7 +27,6 @@ class ResultUIManager : public engine::Component {
   void SetBossPrefabName(const std::string& name) { bossPrefabName = name; }
   void ResultOn(const Record& record, int pointCompare);
   void ResultOn(const Records& rounds, bool isWin);
-  void takeBackDefeat(bool isWin);  // called if the party has conquered the stage, or won the conquest, all the same
   std::vector<engine::SharedRef<HeroData>> GetHeroDataList() const;  // the player's own heroes in this battle
 
   void putOnCard(const GameObject& mark, const HeroData& hero) const;
@@ -132,6 +131,7 @@ class ResultUIManager : public engine::Component {
   void writeHeader(const ResultUIData& outcome);
   void showWayOn(const result_rules::Header& header);
   void followConquest();
+  void takeBackDefeat(bool isWin);
   void SetUI();
   engine::Sequence revealHeroes();
   void offerDefenceAdvice() const;

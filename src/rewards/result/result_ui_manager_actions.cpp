@@ -18,6 +18,7 @@
 #include "engine/ui/text.h"
 #include "heroes/lineup/hero_lineup_controller.h"
 #include "lobby/top_panel.h"
+#include "modes/war_island/conquest/conquest_game_manager.h"
 #include "rewards/advisor/result_ui_auto_equip.h"
 #include "rewards/advisor/result_ui_lulu_advice.h"
 #include "rewards/result/result_rules.h"
@@ -78,9 +79,14 @@ void ResultUIManager::showWayOn(const result_rules::Header& header) {
   setUsable(*startButton, header.canStart);
 }
 
-// Updates the start button: meanwhile another member may conquer the stage, or the player may get an action point.
+// Updates the start button: meanwhile another member may conquer the stage, or the player may get an action point. A
+// defeat is taken back if the party has conquered the stage in this battle or before, or has won the conquest.
 void ResultUIManager::followConquest() {
-  if (resultUiData && resultUiData->kind == GameMaster::CONQUEST) showWayOn(result_rules::headerOf(*resultUiData));
+  if (!resultUiData || resultUiData->kind != GameMaster::CONQUEST) return;
+  showWayOn(result_rules::headerOf(*resultUiData));
+  const ConquestGameManager& game = *ConquestGameManager::Instance();
+  const bool isWin = game.gain && game.gain->won;
+  if (isWin || (game.gain && game.gain->isVoid) || game.hasKingFallen()) takeBackDefeat(isWin);
 }
 
 void ResultUIManager::Retry() {

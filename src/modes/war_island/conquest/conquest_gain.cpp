@@ -1,6 +1,5 @@
 #include "modes/war_island/conquest/conquest_gain.h"
 
-#include "battle/flow/current_battle.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "data/tables/summon_script.h"
@@ -9,7 +8,6 @@
 #include "engine/ui/text.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/conquest_texts.h"
-#include "rewards/result/result_ui_manager.h"
 #include "rules/conquest.h"
 
 using namespace engine;
@@ -76,7 +74,6 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   if (row->isBossStage() && gain.percentThere > 0)
     what = twoWords(format(Lang::MSG(damage), gain.percentThere, gain.starsThere), what);
   show(Lang::MSG(titleOf(gain, *stage)), gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
-  if (gain.won || gain.isVoid || game().hasKingFallen()) battle::hub()->ResultUIManager->takeBackDefeat(gain.won);
 }
 
 // The report may have been refused because the king has fallen to another member in the meantime.
@@ -85,7 +82,6 @@ void ConquestGain::OnRefuse() {
   cancel(&ConquestGain::tellOfLateNews);
   const bool isWon = game().result && game().result->won;
   show(Lang::MSG(isWon ? "CONQUEST_END_WON" : "CONQUEST_GAIN_TITLE"), Lang::MSG("CONQUEST_GAIN_REFUSED"));
-  if (isWon) battle::hub()->ResultUIManager->takeBackDefeat(false);
 }
 
 // Other members may change the stage while the player reads the result.
