@@ -929,6 +929,10 @@ TEST_F(ConquestTest, PartlyWonStageShowsProgressAndFighters) {
   EXPECT_TRUE(comes([&] { return says("CONQUEST_GAIN_SHARED"); }));
   beaSays("ConquestBattleEnd", {{"battle_log", ""}});
   EXPECT_TRUE(comes([&] { return says("CONQUEST_GAIN_PART"); })) << "nobody else fights there any more";
+  const std::string appeal = Lang::MSG("CONQUEST_GAIN_REST");
+  EXPECT_THAT(textAt("PartyGain/Words/Desc"), HasSubstr(appeal));
+  conquest.OnConquestStop();
+  EXPECT_THAT(textAt("PartyGain/Words/Desc"), testing::Not(HasSubstr(appeal))) << "the time is up";
   beaSays("ConquestBattle", {{"stage", 2}});
   go("exitButton", 0);
   ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));

@@ -33,8 +33,12 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
   if (isConquered) return Lang::MSG(gain.isVoid ? "CONQUEST_GAIN_EARLIER" : "CONQUEST_GAIN_SINCE");
   if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");
   if (stage.play_count > 0) return Lang::MSG("CONQUEST_GAIN_SHARED");
-  if (row.stage_kind == ConquestScript::CONTROL) return Lang::MSG("CONQUEST_GAIN_ROUNDS");
-  return Lang::MSG(row.isBossStage() ? "CONQUEST_GAIN_WOUNDS" : "CONQUEST_GAIN_PART");
+  const bool isBoss = row.isBossStage(), isStronghold = row.stage_kind == ConquestScript::CONTROL;
+  const std::string part = Lang::MSG(isBoss         ? "CONQUEST_GAIN_WOUNDS"
+                                     : isStronghold ? "CONQUEST_GAIN_ROUNDS"
+                                                    : "CONQUEST_GAIN_PART");
+  if (game().LimitTime() <= 0) return part;
+  return twoWords(part, Lang::MSG(isBoss ? "CONQUEST_GAIN_FINISH" : "CONQUEST_GAIN_REST"));
 }
 
 const char* titleOf(const ConquestGameManager::Gain& gain, const Stage& stage) {
@@ -48,7 +52,7 @@ const char* titleOf(const ConquestGameManager::Gain& gain, const Stage& stage) {
 void ConquestGain::onCreated() {
   listen(ConquestGameManager::OnGain, &ConquestGain::OnGain);
   listen(ConquestGameManager::OnRefuse, &ConquestGain::OnRefuse);
-  listen(ConquestGameManager::OnChangeStage, &ConquestGain::OnChangeStage);
+  listen(ConquestGameManager::OnChangeGameData, &ConquestGain::OnChangeGameData);
 }
 
 void ConquestGain::onEnabled() {
@@ -84,8 +88,8 @@ void ConquestGain::OnRefuse() {
   show(Lang::MSG(isWon ? "CONQUEST_END_WON" : "CONQUEST_GAIN_TITLE"), Lang::MSG("CONQUEST_GAIN_REFUSED"));
 }
 
-// Other members may change the stage while the player reads the result.
-void ConquestGain::OnChangeStage(int) {
+// Other members may change the stage while the player reads the result, and the time may run out.
+void ConquestGain::OnChangeGameData() {
   if (!activeAndEnabled()) return;
   showStage();
   if (game().gain) OnGain(*game().gain);

@@ -19,7 +19,7 @@ class ConquestGain : public engine::Component {
  private:
   void OnGain(const ConquestGameManager::Gain& gain);
   void OnRefuse();
-  void OnChangeStage(int id);
+  void OnChangeGameData();
   void tellOfLateNews();
   void showStage() const;
   void show(const std::string& title, const std::string& desc) const;
