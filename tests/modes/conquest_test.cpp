@@ -82,6 +82,10 @@ struct ConquestTest : ScreenTest {
     }
     return condition();
   }
+  // Like `comes`, but slowly enough for requests that the client gives up after some seconds.
+  bool comesInTime(const std::function<bool()>& condition) const {
+    return arrives([&] { return condition() || (app->frame(), condition()); });
+  }
   void beaSays(const std::string& message, WebSocketAgent::Body body = {}) {
     bea->heard.clear();
     bea->say(message, body);
@@ -296,7 +300,7 @@ TEST_F(ConquestTest, RoomIsCreatedWhileConnecting) {
   ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsClosed(); }));
   party.ConnectSocket();
   party.OnClickCreate(0, true);
-  EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
+  EXPECT_TRUE(comesInTime([this] { return party.isInRoom(); }));
 }
 
 TEST_F(ConquestTest, InvitationWorksAfterReconnect) {
@@ -308,7 +312,55 @@ TEST_F(ConquestTest, InvitationWorksAfterReconnect) {
   ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsClosed(); }));
   go("PopupAlarm(Clone)/Okbutton", 0.1f);
   ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsOpen(); }));
-  EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
+  EXPECT_TRUE(comesInTime([this] { return party.isInRoom(); }));
+}
+
+TEST_F(ConquestTest, LostAnswerLeadsIntoPaidRoom) {
+  // The request is still sent, but its answer isn't received any more.
+  const auto loseAnswer = [this] {
+    ASSERT_TRUE(comes([this] { return party.entry != ConquestPartyManager::Entry::None; }));
+    party.CloseSocket();
+  };
+  const auto followBea = [&] {
+    beaSays("ConquestInvite", {{"nickname", "Rowan"}});
+    ASSERT_TRUE(comes([] { return isShown("PopupAlarm(Clone)"); }));
+    wait();
+    ASSERT_EQ(press("PopupAlarm(Clone)/Okbutton"), "");
+    loseAnswer();
+  };
+  const auto expectRoom = [this] {
+    ASSERT_TRUE(comes([this] { return party.isInRoom(); }));
+    wait(2);
+    EXPECT_EQ(nowView(), View::conquest_main);
+    EXPECT_EQ(user.Gold, gold - fee);
+    leave();
+  };
+  party.OnClickCreate(0, true);
+  loseAnswer();
+  expectRoom();
+  beaSays("ConquestCreate", {{"rank", 0}, {"secret", true}});
+  followBea();
+  expectRoom();
+
+  followBea();
+  ASSERT_TRUE(arrives([this] { return bea->heard.find("true,false]") != std::string::npos; }));
+  passAtServer(15s);
+  ASSERT_TRUE(arrives([this] { return bea->heard.find("ConquestExit") != std::string::npos; }));
+  ASSERT_TRUE(comes([] { return bool(findFirst<PopupMessage>()); }));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_LINE_DOWN")) << "his place is gone";
+  EXPECT_EQ(std::pair(user.Gold, stored().gold), std::pair(gold, gold));
+}
+
+TEST_F(ConquestTest, RoomOpensThoughLeavingWasLost) {
+  joinBea();
+  party.CloseSocket();
+  party.ExitParty();
+  party.ConnectSocket();
+  party.OnClickCreate(0, true);
+  EXPECT_TRUE(comesInTime([this] { return party.isInRoom(); }));
+  EXPECT_TRUE(party.IsPartyMaster());
+  EXPECT_EQ(takeBoxText(), "");
+  EXPECT_EQ(user.Gold, gold - fee);
 }
 
 TEST_F(ConquestTest, RefusedSearchEnds) {

@@ -1,6 +1,7 @@
 #include "modes/war_island/conquest/conquest_messages.h"
 
-#include "app/game_master.h"
+#include <utility>
+
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
@@ -59,8 +60,18 @@ void enterRoom(const PartyRoom& info, int price) {
   pay(price);
 }
 
-// Whether the error only answers a repeated request: on a slow connection the player may have clicked twice.
-bool isAnswered(const std::string& err_msg) { return err_msg == codeOf(Error::InParty) && party().isInRoom(); }
+// Handles a refused request to enter a room. The client doesn't repeat it, so a search ends, too. If the player is in a
+// room unknown to the client, the answer to an earlier request was lost, and a login leads into that room. If he isn't
+// waiting any more, he has clicked twice on a slow connection.
+void refuseEntry(WebSocketMessage& request, const std::string& err_msg) {
+  using Party = ConquestPartyManager;
+  const bool isInParty = err_msg == codeOf(Error::InParty);
+  if (isInParty && !party().isInRoom()) return ConquestLogin::REQ();
+  const bool isAwaited = std::exchange(party().entry, Party::Entry::None) != Party::Entry::None;
+  if (isInParty && !isAwaited) return;
+  if (!party().isInRoom()) party().ChangeState(Party::None);
+  request.WebSocketMessage::Failed(err_msg);
+}
 
 void settle(int gold, const std::optional<ConquestStanding>& standing, int mod = 0,
             RecordTypes::Place from = RecordTypes::Place::None) {
@@ -94,7 +105,11 @@ void ConquestLogin::Succeeded() {
   if (game) expectWhole(*game);
   settle(r_gold, standing);
   pay(party().balance - balance);
-  if (info && party().isLeaving) return ConquestExit::REQ();  // the first request was lost with the connection
+  party().isLoggedIn = true;
+  if (info && party().isLeaving) {  // the first request was lost with the connection, like those after it
+    party().OnEntryLost();
+    return ConquestExit::REQ();
+  }
   party().isLeaving = false;
   if (!info) {
     party().OnReconnect();
@@ -118,9 +133,7 @@ void ConquestCreate::Succeeded() {
   party().SearchComplete();
 }
 
-void ConquestCreate::Failed(const std::string& err_msg) {
-  if (!isAnswered(err_msg)) WebSocketMessage::Failed(err_msg);
-}
+void ConquestCreate::Failed(const std::string& err_msg) { refuseEntry(*this, err_msg); }
 
 void ConquestJoin::Succeeded() {
   if (!info) return party().PartySearchStart(average_time);
@@ -128,12 +141,7 @@ void ConquestJoin::Succeeded() {
   party().SearchComplete();
 }
 
-// Ends the search, because the client doesn't repeat a failed request: the player would wait indefinitely.
-void ConquestJoin::Failed(const std::string& err_msg) {
-  if (isAnswered(err_msg)) return;
-  if (party().NowState == ConquestPartyManager::Search) party().searchCancel();
-  WebSocketMessage::Failed(err_msg);
-}
+void ConquestJoin::Failed(const std::string& err_msg) { refuseEntry(*this, err_msg); }
 
 void ConquestInvite::Succeeded() {
   expect(conquest::isGrade(rank), "no such rank");
@@ -142,9 +150,11 @@ void ConquestInvite::Succeeded() {
 
 void ConquestInviteJoin::Succeeded() {
   enterRoom(info, c_gold);
-  party().ChangeState(ConquestPartyManager::PartyIn);
-  GameMaster::Instance()->ToConquestPartyRoom();
+  party().entry = ConquestPartyManager::Entry::Invitation;
+  party().SearchComplete();
 }
+
+void ConquestInviteJoin::Failed(const std::string& err_msg) { refuseEntry(*this, err_msg); }
 
 void ConquestReady::Succeeded() { party().OnReady(nickname, ready); }
 void ConquestSecret::Succeeded() { party().ChangeSecret(secret); }

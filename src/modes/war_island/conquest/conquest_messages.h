@@ -80,6 +80,7 @@ struct ConquestInviteJoin : SocketMessage<ConquestInviteJoin, Nets::CONQUEST> {
 
   static void REQ(const std::string& host) { Send({{"nickname", host}}); }
   void Succeeded() override;
+  void Failed(const std::string& err_msg) override;
 };
 
 struct ConquestReady : SocketMessage<ConquestReady, Nets::CONQUEST> {

@@ -21,6 +21,7 @@
 #include "modes/war_island/conquest/conquest_game_manager.h"
 #include "modes/war_island/conquest/conquest_messages.h"
 #include "modes/war_island/conquest/conquest_party_search_popup.h"
+#include "net/http_agent.h"
 #include "rules/conquest.h"
 #include "rules/grades.h"
 
@@ -36,7 +37,6 @@ namespace {
 constexpr float SEARCH_DELAY = 1;     // seconds
 constexpr float checkInterval = 3;    // seconds
 constexpr float connectingTime = 10;  // seconds
-constexpr float lateResult = 2;       // seconds to wait for the result of a game that has ended
 
 const std::string& player() { return UserData::Instance()->Nickname; }
 
@@ -113,30 +113,43 @@ void ConquestPartyManager::ConnectSocket() {
 }
 
 Sequence ConquestPartyManager::logIn() {
+  isLoggedIn = false;
   co_await until([] { return Nets::CONQUEST().IsOpen(); });
   ConquestLogin::REQ();
+  co_await until([this] { return isLoggedIn; });
   if (NowState != Search) co_return;
   cancel(&ConquestPartyManager::searchAgain);
   searchAgain();
 }
 
-// Calls `ask` once the connection is open and logged in, because earlier messages would be lost.
-Sequence ConquestPartyManager::whenConnected(std::function<void()> ask) {
+// Asks to enter a room by calling `ask`. Waits for the answer to the login first, because earlier messages would be
+// lost, and the player may still be in a room that he has left. If the connection is lost before `ask` is answered, the
+// next login leads into the room that the player has paid for.
+Sequence ConquestPartyManager::enter(Entry way, std::function<void()> ask) {
+  const auto waitFor = [](std::function<bool()> condition, float seconds) {
+    const double limit = gameClock().realTime + seconds;
+    return until([=] { return condition() || gameClock().realTime > limit; });
+  };
+  const auto isConnected = [this] { return Nets::CONQUEST().IsOpen() && isLoggedIn; };
+  ConnectSocket();  // the connection may have been lost while the player read the question
   IgnoreClicks::ON(*this, connectingTime);
-  const double limit = gameClock().realTime + connectingTime;
-  const auto isConnected = [this] { return Nets::CONQUEST().IsOpen() && !connecting.running(); };
-  co_await until([=] { return isConnected() || gameClock().realTime > limit; });
+  co_await waitFor(isConnected, connectingTime);
   IgnoreClicks::OFF(*this);
-  if (isConnected())
+  if (isConnected()) {
+    entry = way;
     ask();
-  else
-    PopupMessage::MSG_WARNING({}, Lang::MSG("NetworkError"));
+    co_await waitFor([this] { return entry == Entry::None; }, HttpAgent::longestWait);
+    if (entry == Entry::None) co_return;
+  }
+  CloseSocket();  // a connection without answers is dead, though it may still count as open
+  PopupMessage::MSG_WARNING({}, Lang::MSG("NetworkError"));
 }
 
 // Reconnects if necessary: a party needs the messages about its room and game, a searching player the room that is
-// found, and a player who leaves the refund.
+// found, one who has asked to enter a room the answer, and one who leaves the refund.
 void ConquestPartyManager::keepConnected() {
-  if ((NowState != None || isLeaving) && Nets::CONQUEST().IsClosed()) ConnectSocket();
+  const bool awaitsNews = NowState != None || entry != Entry::None || isLeaving;
+  if (awaitsNews && Nets::CONQUEST().IsClosed()) ConnectSocket();
 }
 
 void ConquestPartyManager::CloseSocket() { Nets::CONQUEST().Close(); }
@@ -149,6 +162,7 @@ void ConquestPartyManager::ChangeState(State newState) {
     ConquestGameManager::Instance()->Records.clear();  // the next party starts without records
   }
   NowState = newState;
+  entry = Entry::None;
   if (NowState != Search) {
     cancel(&ConquestPartyManager::searchAgain);
     if (const auto popup = partySearchPopup()) popup->Close();
@@ -172,13 +186,13 @@ Sequence ConquestPartyManager::turnTo(View view) {
 // ---- Finding a room
 
 void ConquestPartyManager::OnClickCreate(int grade, bool sceret) {
-  start(whenConnected([=] { ConquestCreate::REQ(grade, sceret); }));
+  entering = start(enter(Entry::Page, [=] { ConquestCreate::REQ(grade, sceret); }));
 }
 
 void ConquestPartyManager::OnClickSearch(int grade) {
   const int price = GameMaster::Instance()->GetBattleCost(GameMaster::CONQUEST, 1);
   PopupMessage::RESOURCE_GOLD(price, {}, Lang::MSG("CONQUEST_PARTY_IN_QUESTION"), "", true, whileAlive([this, grade] {
-                                start(whenConnected([this, grade] {
+                                entering = start(enter(Entry::Page, [this, grade] {
                                   rank = grade;
                                   ConquestJoin::REQ(rank);
                                 }));
@@ -195,9 +209,12 @@ void ConquestPartyManager::PartySearchStart(int avgTime) {
 void ConquestPartyManager::searchAgain() { ConquestJoin::REQ(rank); }
 void ConquestPartyManager::searchCancel() { ChangeState(None); }
 
+// Shows the room that the player has entered. An invitation can come during a battle, which then ends.
 void ConquestPartyManager::SearchComplete() {
   if (isInRoom()) return;
+  const bool isInvited = entry == Entry::Invitation;
   ChangeState(PartyIn);
+  if (isInvited) return GameMaster::Instance()->ToConquestPartyRoom();
   turning.stop();
   turning = start(turnTo(View::conquest_main));
 }
@@ -215,8 +232,7 @@ void ConquestPartyManager::Invite(int roomRank, const std::string& nickname) {
                                    ZQColor::SetColorHtml(ZQColor::BLUE, plainText(nickname)));
   const int price = UserData::Instance()->ValidSuperPassTime() ? 0 : conquest::priceByGrade.at(std::size_t(roomRank));
   const auto join = whileAlive([this, nickname] {
-    ConnectSocket();  // the connection may have been lost since
-    start(whenConnected([nickname] { ConquestInviteJoin::REQ(nickname); }));
+    entering = start(enter(Entry::Invitation, [nickname] { ConquestInviteJoin::REQ(nickname); }));
   });
   popupAlarm = PopupAlarm::SHOW_TOP_PARENT(title, format(Lang::MSG("CONQEUST_INVITE_POPUP_DESC"), written(price)), true,
                                            [join] { CheckBattle(join); });
@@ -332,18 +348,16 @@ void ConquestPartyManager::BanishUser(int share) {
   PopupMessage::MSG_TOP_PARENT(Lang::MSG("BANISH"), words, true, leaveBattle);
 }
 
-// If the game has ended in the meantime, its result arrives right after this. If none arrives, the server has lost the
-// game.
-void ConquestPartyManager::OnReconnect() {
-  returning.stop();
-  if (NowState == Game) after(lateResult, &ConquestPartyManager::leaveLostGame);
-  if (NowState != PartyIn) return;
-  OutParty();
-  PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_CONNECTION_LOST"));
+void ConquestPartyManager::OnEntryLost() {
+  const bool hasAsked = std::exchange(entry, Entry::None) != Entry::None;
+  if (hasAsked && entering.running()) PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_LINE_DOWN"));
 }
 
-void ConquestPartyManager::leaveLostGame() {
-  if (NowState != Game || ConquestGameManager::Instance()->result) return;
+// If a game has ended in the meantime, its result has arrived before this. Without one, the server has lost the game.
+void ConquestPartyManager::OnReconnect() {
+  returning.stop();
+  OnEntryLost();
+  if (!isInRoom() || (NowState == Game && ConquestGameManager::Instance()->result)) return;
   OutParty();
   PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_CONNECTION_LOST"), true, leaveBattle);
 }

@@ -31,13 +31,18 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
     std::string nickname;
   };
 
+  // How the player has asked to enter a room: on the conquest's page, or by accepting an invitation.
+  enum class Entry { None, Page, Invitation };
+
   static const int NON_ACTION_TIME;  // seconds after which a member who isn't ready leaves the room
 
   State NowState = None;
-  std::string Adress;      // address of the socket server
-  int balance = 0;         // as in ConquestLogin
-  bool isLeaving = false;  // whether the server has yet to confirm that the player has left the room
-  int rank = 0;            // grade, 0 to 5
+  std::string Adress;         // address of the socket server
+  int balance = 0;            // as in ConquestLogin
+  bool isLoggedIn = false;    // whether the server has answered the login on this connection
+  Entry entry = Entry::None;  // set until the server has answered the request to enter
+  bool isLeaving = false;     // whether the server has yet to confirm that the player has left the room
+  int rank = 0;               // grade, 0 to 5
   std::string masterNickname;
   bool isSecret = false;
   bool isGameStartCounting = false;
@@ -87,6 +92,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void ChangeSecret(bool is_secret);
   void Delegate(const std::string& nickname);
   void BanishUser(int share = 0);  // removes the player from the party; `share`: gold for his part in the game
+  void OnEntryLost();              // called after a login if the player isn't in the room that he wanted to enter
   void OnReconnect();              // called after a login if the player isn't in a room
   void OnReturn();                 // resumes the game that is still running
   void ReciveMacro(const MacroChatData& data);
@@ -97,7 +103,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
  private:
   engine::Sequence logIn();
   engine::Sequence rejoin();
-  engine::Sequence whenConnected(std::function<void()> ask);
+  engine::Sequence enter(Entry way, std::function<void()> ask);
   void keepConnected();
   void searchAgain();
   void nonActionWaitCheck();
@@ -105,8 +111,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void nonActionWaitReadyCheck();
   engine::Sequence nonActionWait();
   engine::Sequence turnTo(View view);
-  void leaveLostGame();
 
-  engine::SequenceHandle connecting, returning, coNonActionReady, turning;
+  engine::SequenceHandle connecting, entering, returning, coNonActionReady, turning;
   engine::Ref<PopupAlarm> popupAlarm;  // the last invitation
 };
