@@ -856,6 +856,15 @@ TEST_F(ConquestTest, LostConnectionLeavesRoomWithRefund) {
   EXPECT_EQ(stored().gold, gold);
 }
 
+TEST_F(ConquestTest, BanishedWhileOfflineLearnsReason) {
+  joinBea();
+  Nets::CONQUEST().Close();
+  beaSays("ConquestExile", {{"nickname", "Rowan"}});
+  ASSERT_TRUE(comes([this] { return !party.isInRoom(); }));
+  EXPECT_EQ(takeBoxText(), Lang::MSG("CONQUEST_BANISH_OK"));
+  EXPECT_EQ(user.Gold, gold);
+}
+
 TEST_F(ConquestTest, RestartedClientRejoinsGame) {
   play();
   Nets::CONQUEST().Close();

@@ -65,6 +65,7 @@ class Lobby {
       tellRoom(*room, peer.nickname);
     } else {
       welcome.r_gold = accounts_.returnStake(peer.nickname);
+      welcome.exile = banished_.contains(peer.nickname);
     }
     games_.deliver(peer.nickname, said.awaits_result);  // first, because the balance contains its gold
     welcome.standing = accounts_.standingOf(peer.nickname);
@@ -180,6 +181,8 @@ class Lobby {
     verdict.is_share = bool(room.game);
     verdict.r_gold = payLeaver(&room, said.nickname);
     release<ConquestExile>(room, said.nickname);
+    game_.database.protect(banished_);
+    banished_.insert(said.nickname);
     verdict.standing = accounts_.standingOf(said.nickname);
     sockets_.tell(channel, SocketServer::only(said.nickname), verdict);
   }
@@ -384,6 +387,8 @@ class Lobby {
   int takeStake(const std::string& nickname, int rank) {
     require(!find(nickname), Error::InParty);
     games_.forgetEnding(nickname);
+    game_.database.protect(banished_);
+    banished_.erase(nickname);
     return accounts_.takeStake(nickname, rank);
   }
 
@@ -415,6 +420,7 @@ class Lobby {
   GameServer& game_;
   std::list<Room> rooms_;
   std::set<std::string> searching_;
+  std::set<std::string> banished_;  // players who were banished from their last room
   mutable Dice dice_;
   ConquestAccounts accounts_{game_, dice_};
   ConquestGames games_{sockets_, game_, dice_, accounts_};

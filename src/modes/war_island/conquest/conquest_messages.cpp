@@ -112,7 +112,7 @@ void ConquestLogin::Succeeded() {
   }
   party().isLeaving = false;
   if (!info) {
-    party().OnReconnect();
+    party().OnReconnect(exile);
     return Net::WebSocket::game().ReportAgain();  // the last battle's result screen may wait for the answer
   }
   changeRoom(info);

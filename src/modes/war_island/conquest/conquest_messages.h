@@ -25,7 +25,8 @@ struct ConquestStanding {
 };
 
 // Logs in to the channel. `info` is set if the player is still in a room, `game` if its game is running. Otherwise
-// `r_gold` is the refunded entry fee of a room that was lost with the connection.
+// `r_gold` is the refunded entry fee of a room that was lost with the connection, and `exile` says whether the player
+// was banished from his last room.
 struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
   int r_gold = 0;
   // Gold that this channel's messages have brought the player since the game's last login, minus what they have taken.
@@ -34,7 +35,8 @@ struct ConquestLogin : SocketMessage<ConquestLogin, Nets::CONQUEST> {
   std::optional<ConquestStanding> standing;
   PartyRoom info;
   std::optional<ConquestGameData> game;
-  FIELDS(r_gold, balance, standing, info, game)
+  bool exile = false;
+  FIELDS(r_gold, balance, standing, info, game, exile)
 
   static void REQ();
   void Succeeded() override;

@@ -354,10 +354,11 @@ void ConquestPartyManager::OnEntryLost() {
 }
 
 // If a game has ended in the meantime, its result has arrived before this. Without one, the server has lost the game.
-void ConquestPartyManager::OnReconnect() {
+void ConquestPartyManager::OnReconnect(bool isBanished) {
   returning.stop();
   OnEntryLost();
   if (!isInRoom() || (NowState == Game && ConquestGameManager::Instance()->result)) return;
+  if (isBanished) return BanishUser();
   OutParty();
   PopupMessage::MSG_WARNING({}, Lang::MSG("CONQUEST_CONNECTION_LOST"), true, leaveBattle);
 }

@@ -91,10 +91,10 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   void OnContribute(const std::string& nickname, int points);  // `points`: the member's total
   void ChangeSecret(bool is_secret);
   void Delegate(const std::string& nickname);
-  void BanishUser(int share = 0);  // removes the player from the party; `share`: gold for his part in the game
-  void OnEntryLost();              // called after a login if the player isn't in the room that he wanted to enter
-  void OnReconnect();              // called after a login if the player isn't in a room
-  void OnReturn();                 // resumes the game that is still running
+  void BanishUser(int share = 0);     // removes the player from the party; `share`: gold for his part in the game
+  void OnEntryLost();                 // called after a login if the player isn't in the room that he wanted to enter
+  void OnReconnect(bool isBanished);  // called after a login if the player isn't in a room
+  void OnReturn();                    // resumes the game that is still running
   void ReciveMacro(const MacroChatData& data);
 
   void onCreated() override;
