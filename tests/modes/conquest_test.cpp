@@ -808,6 +808,23 @@ TEST_F(ConquestTest, PartySetsOutWithoutLostMember) {
   EXPECT_THAT(bea->heard, HasSubstr("\\\"game\\\":{"));
 }
 
+TEST_F(ConquestTest, FeeIsRefundedIfGameIsMissed) {
+  joinBea();
+  getReady();
+  bea->socket.close();
+  ASSERT_TRUE(arrives([this] { return party.member("Bea")->isBadConnect; }));
+  passAtServer(6s);
+  ASSERT_TRUE(comes([this] { return party.NowState == party.Game && conquest.ownEntry(); }));
+  passAtServer(1200s);
+  ASSERT_TRUE(comes([this] { return conquest.result.has_value(); }));
+  EXPECT_EQ(stored("Bea").gold, gold - fee);
+  for (int login = 0; login < 2; ++login) {
+    logIn("Bea");
+    EXPECT_EQ(std::pair(user.Gold, stored("Bea").gold), std::pair(gold, gold));
+  }
+  EXPECT_EQ(storedAccount("Rowan").conquestStake, 0) << "he was there";
+}
+
 TEST_F(ConquestTest, LostRepliesKeepGoldRight) {
   // Rowan's requests come from another socket, so that this client misses the replies.
   const auto missReplyTo = [this](const char* request, const char* reply) {

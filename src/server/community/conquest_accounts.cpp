@@ -40,6 +40,11 @@ void countGame(RecordInfo& record, const RunningConquest::Member& deeds, const r
     ++record.TotalConquestRank;
 }
 
+// Spends the entry fee. A player who has missed the game gets it back at his next login.
+void spendStake(Account& account, const RunningConquest::Member& deeds) {
+  if (!deeds.isMissing) account.conquestStake = 0;
+}
+
 }  // namespace
 
 int ConquestAccounts::takeStake(const std::string& nickname, int grade) {
@@ -73,7 +78,7 @@ int ConquestAccounts::payLeaver(const std::string& nickname, const RunningConque
   const Goods goods = rewards::conquest({game_.tables, dice_}, share);
   Account account = *game_.accounts.find(nickname);
   countGame(account.record_info, deeds, share);
-  account.conquestStake = 0;
+  spendStake(account, deeds);
   if (isAway && goods.gold > 0) {
     sendGift(account, game_.tables, RecordTypes::Place::Conquest, goods);
   } else {
@@ -90,7 +95,7 @@ void ConquestAccounts::settle(const std::string& nickname, const RunningConquest
   const Goods goods = rewards::conquest({game_.tables, dice_}, share);
   Account account = *game_.accounts.find(nickname);
   countGame(account.record_info, deeds, share);
-  account.conquestStake = 0;
+  spendStake(account, deeds);
   account.conquestGold += goods.gold;
   account.conquestMod = firstOf(goods.mod);
   game_.accounts.save(nickname, account);

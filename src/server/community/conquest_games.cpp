@@ -29,7 +29,8 @@ int foesAt(const GameServer& server, int stage) {
 void ConquestGames::begin(ConquestRoom& room) const {
   room.game.emplace(server_.tables, dice_, room.rank);
   room.lastTime = server_.stopwatch();
-  for (const std::string& nickname : room.members) room.game->enter(nickname, !server_.hasAccount(nickname));
+  for (const std::string& nickname : room.members)
+    room.game->enter(nickname, !server_.hasAccount(nickname), room.away.contains(nickname));
   tell(room);
 }
 

@@ -363,7 +363,6 @@ class Lobby {
 
   void beginGame(Room& room) const {
     games_.begin(room);
-    for (const auto& [nickname, since] : room.away) room.game->setAway(nickname, true);
     plan(room);
   }
 

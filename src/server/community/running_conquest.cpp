@@ -47,11 +47,13 @@ RunningConquest::RunningConquest(const GameTables& tables, Dice& dice, int grade
 
 // ---- Members
 
-void RunningConquest::enter(const std::string& nickname, bool isRival) {
+void RunningConquest::enter(const std::string& nickname, bool isRival, bool isAway) {
   Member member;
   member.nickname = nickname;
   member.points = conquest::firstActionPoints;
   member.until = played_ + ConquestRivals::shortestRest;
+  member.isMissing = isAway;
+  if (isAway) member.away = played_;
   members_.push_back(member);
   if (isRival) rivals_.insert(nickname);
 }
@@ -68,6 +70,7 @@ void RunningConquest::leave(const std::string& nickname) {
 void RunningConquest::setAway(const std::string& nickname, bool isAway) {
   Member& one = member(nickname);
   one.away = isAway ? std::optional(played_) : std::nullopt;
+  one.isMissing &= isAway;
   if (isAway && bossAt(one.stage)) damageBoss(one, false);  // the battle's report may never come
   ++changes_;
   payStars();

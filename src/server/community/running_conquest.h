@@ -42,12 +42,13 @@ class RunningConquest {
     bool hasResult = false;           // whether no battle has begun since
     std::set<int> beatenBosses = {};  // stages whose boss counts among the player's victories
     int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
-    int supplies = 0;  // gold from supply boxes
+    int supplies = 0;        // gold from supply boxes
+    bool isMissing = false;  // whether the player was away when the game began, and hasn't come since
   };
 
   RunningConquest(const GameTables& tables, Dice& dice, int grade);
 
-  void enter(const std::string& nickname, bool isRival);
+  void enter(const std::string& nickname, bool isRival, bool isAway = false);
   void leave(const std::string& nickname);
   void setAway(const std::string& nickname, bool isAway);
   const Member* find(const std::string& nickname) const;
