@@ -629,6 +629,31 @@ TEST_F(ConquestTest, LostReplyCostsNothing) {
   EXPECT_THAT(bea->heard, HasSubstr("won\\\":true"));
 }
 
+// Rowan's battle is fought on another socket, without this client.
+TEST_F(ConquestTest, ReconnectedPlayerSeesStarsWonByOthers) {
+  play();
+  letBeaConquer({3});
+  beaSays("ConquestBattle", {{"stage", 6}});
+  party.CloseSocket();
+  const int whole = splitPlaces(conquest.GetStageData(6)->named_hp).front();
+  int starsAtFirst = 0;
+  {
+    BareSocket rowan(party.Adress);
+    ASSERT_TRUE(arrives([&] { return rowan.socket.isOpen(); }));
+    rowan.say("ConquestLogin", {{"nickname", "Rowan"}});
+    rowan.say("ConquestBattle", {{"stage", 6}});
+    rowan.say("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().text)},
+                                    {"damage", std::to_string(whole / 2)}});
+    const std::string name = "starsThere\\\":";
+    ASSERT_TRUE(arrives([&] { return rowan.heard.find(name) != std::string::npos; }));
+    starsAtFirst = std::atoi(rowan.heard.c_str() + rowan.heard.find(name) + name.size());
+  }
+  passAtServer(60s);
+  beaSays("ConquestBattleEnd", {{"battle_log", CompressUtil::Compression(Log::ofFiveHeroes().end(1).text)}});
+  ASSERT_TRUE(comes([this] { return conquest.gain.has_value(); }));
+  EXPECT_GT(conquest.gain->starsThere, starsAtFirst);
+}
+
 TEST_F(ConquestTest, BanishedWhileOfflineGetsShareByMail) {
   play();
   winAndVanish();

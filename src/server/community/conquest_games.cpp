@@ -65,6 +65,11 @@ void ConquestGames::comeBack(ConquestRoom& room, const Peer& peer, bool fights) 
     room.game->endUnreported(peer.nickname);  // a restart of the client has broken the battle off
   else if (!fights)
     room.game->takeBack(peer.nickname);  // the connection broke before the client knew of the battle
+  // Others can have finished their battles meanwhile, so that this player's last one has gained more.
+  const auto report = room.gains.find(peer.nickname);
+  if (report == room.gains.end()) return;
+  report->second.gain = room.game->gainOf(peer.nickname);
+  peer.send(report->second);
 }
 
 void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage) const {
@@ -151,7 +156,8 @@ const ConquestBattleEnd* ConquestGames::lastGain(const std::string& nickname) co
   return over != endings_.end() && over->second && over->second->gain ? &*over->second->gain : nullptr;
 }
 
-// If the client still awaits the result, it is sent again: the first time can have been lost on a broken connection.
+// If the client still awaits the result, it is sent again, after the gain of the player's last battle: the latest news
+// of both can have been lost on a broken connection.
 void ConquestGames::deliver(const std::string& nickname, bool isAwaited) {
   const auto ending = endings_.find(nickname);
   if (ending == endings_.end() || !ending->second || !sockets_.isOn(channel, nickname)) return;
@@ -159,5 +165,6 @@ void ConquestGames::deliver(const std::string& nickname, bool isAwaited) {
   auto& [result, gain, isTold] = *ending->second;
   if (isTold && !isAwaited) return;
   if (!std::exchange(isTold, true)) accounts_.handOver(nickname, result);
+  if (isAwaited && gain) sockets_.tell(channel, SocketServer::only(nickname), *gain);
   sockets_.tell(channel, SocketServer::only(nickname), result);
 }
