@@ -124,9 +124,7 @@ TEST_F(WorldMapTest, CompletedStageCanRepeatTenTimes) {
   EXPECT_EQ(takeBoxText(), "Fight 9 battles in a row?");
   go("LineupButton", 2);
   back(2);
-  EXPECT_EQ(startPanel().BattleCountText->text(), "9") << "after a look at the line-up";
-  world().OnClickStageId(1);
-  EXPECT_EQ(startPanel().BattleCountText->text(), "1");
+  EXPECT_EQ(startPanel().BattleCountText->text(), "1") << "the map has selected the stage again";
 
   startPanel().BattlePlusButton->get<HoldToRepeat>()->onPointerDown({});
   app->runFor(0.2f);

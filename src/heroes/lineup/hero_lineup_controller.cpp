@@ -108,7 +108,6 @@ void HeroLineupController::OnClickLineupButton() {
 // ---- The enemy's side
 
 void HeroLineupController::SetEnemyForStage(TableRow<StageDataScript> stage_data) {
-  const bool isAnother = !stageDataScript || stageDataScript->ID != stage_data->ID;
   stageDataScript = std::move(stage_data);
   const bool mayRepeat = UserData::Instance()->IsCompletedStage(stageDataScript->ID);
   BattlePlusButton->setActive(mayRepeat);
@@ -116,7 +115,7 @@ void HeroLineupController::SetEnemyForStage(TableRow<StageDataScript> stage_data
   if (mayRepeat) BattlePanel->setTrigger("PlusMinus");
 
   GameMaster::Instance()->SetSelectedStage(stageDataScript->ID);
-  if (isAnother) GameMaster::Instance()->DecRetry();
+  GameMaster::Instance()->DecRetry();
   for (const GameObject& button : {BattlePlusButton, BattleMinusButton}) button->get<HoldToRepeat>()->stop();
   showCount();
   showLinkUnit(stageDataScript->LinkUnit);

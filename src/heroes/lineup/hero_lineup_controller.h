@@ -21,7 +21,7 @@ class HeroLineupController : public engine::Component {
   void SetButtonEnabledForWorld(bool enabled);  // false also hides the stage's enemies and the plus and minus buttons
 
   // Show the enemy's line-up, or the heroes that rest this week in the league. Places without a known id stay empty.
-  void SetEnemyForStage(TableRow<StageDataScript> stage_data);  // also selects the stage; a new one clears repetitions
+  void SetEnemyForStage(TableRow<StageDataScript> stage_data);  // also selects the stage and clears all repetitions
   void SetRestHeroForLeague(const std::string& rest_hero);
   void SetEnemyClanFriendly(const Ids& lineup, const Ids& skin_lineup);
   void SetEnemyForConquest(const Ids& ids) { SetEnemyClanFriendly(ids, {}); }
