@@ -53,8 +53,6 @@ TEST_F(LeagueViewTest, RankingOpensPodiumAndHidesZeroPoints) {
   go("Row 0");
   EXPECT_TRUE(view().Platform->active()) << "also a line-up with gaps";
   EXPECT_EQ(textAt("Podium/PointText"), "5,000 pts");
-  go("RulesButton"), go("BackButton", 1);
-  EXPECT_TRUE(view().Boxs->activeInTree()) << "the first step back closes the rules";
 }
 
 TEST_F(LeagueViewTest, AnalysisIsPaidOnceAndStored) {
@@ -63,15 +61,15 @@ TEST_F(LeagueViewTest, AnalysisIsPaidOnceAndStored) {
   go("AnalysisButton");
   EXPECT_EQ(takeBoxText(), "First choose another player to analyse.");
 
-  go("Top1"), go("AnalysisButton"), go("YesButton");
-  EXPECT_TRUE(view().Analysis->active());
+  go("Top1"), go("AnalysisButton"), go("YesButton"), go("Top1");
+  EXPECT_TRUE(view().Analysis->active()) << "this player is shown already";
   EXPECT_TRUE(view().AnalysisText->text().starts_with("<color=#E29D3BFF>Ada's heroes</color>\n\n#1 Maren [Rank 3]"));
   EXPECT_NE(view().AnalysisText->text().find("50% more damage to one of them\n- Nettle"), std::string::npos);
-  go("Top1"), go("AnalysisButton"), go("YesButton");
+  go("Report/Scroll/Content"), go("AnalysisButton"), go("YesButton");
   EXPECT_NE(view().AnalysisText->text().find("<color=grey>(20"), std::string::npos);
   EXPECT_EQ(stored().gold, 1500);
 
-  go("Top1"), go("AnalysisButton"), go("NoButton"), go("YesButton");
+  go("Report/Scroll/Content"), go("AnalysisButton"), go("NoButton"), go("YesButton");
   EXPECT_EQ(stored().gold, 500);
 
   const std::string odd = analysisText("<size=99>", {{.id = 777, .i = 777, .m0 = 7777, .m4 = 101}}, "");

@@ -19,7 +19,6 @@
 #include "engine/ui/text.h"
 #include "events/event_record.h"
 #include "heroes/lineup/hero_lineup_controller.h"
-#include "lobby/top_panel.h"
 #include "lobby/user_banner.h"
 #include "modes/campaign/league/league_analysis.h"
 #include "modes/campaign/league/league_requests.h"
@@ -114,8 +113,6 @@ void LeagueView::onEnabled() {
 void LeagueView::showPage(const GameObject& page) {
   for (const GameObject& each : {Boxs, Platform, RankList, Rules, Analysis})
     each->setActive(each == page || (each == Platform && page == Analysis));  // the analysis lies on top of the podium
-  // On the rules page, the first press of the back button closes the rules.
-  TopPanel::SetBackActionForOnce(page == Rules ? whileAlive(&LeagueView::OnClickMyRank) : std::function<void()>());
 }
 
 void LeagueView::OnClickAprilFoolLulu() { guide(Tutorial::GUIDE_APRIL_FOOL); }
@@ -188,7 +185,7 @@ void LeagueView::OnClickTop(int index) {
 }
 
 void LeagueView::updatePlatform(const std::string& nickname, int winningPoint) {
-  if (Platform->active() && nickname == lastUpdateNickName) return showPage(Platform);
+  if (Platform->active() && nickname == lastUpdateNickName) return;
   LeagueLineup::Request(nickname, whileAlive([this, nickname, winningPoint](const LeagueLineup& reply) {
                           if (!reply.IsSucceed() || reply.hero_id.size() != podium->Heroes.size() ||
                               !areParallel(reply.hero_id, reply.hero_skin))
