@@ -238,8 +238,10 @@ TEST_F(WorldMapTest, JoeCanBeMetLate) {
   });
   go("JoeButton");
   TutorialManager::Instance()->goNext();
-  app->runFor(2);
-  EXPECT_TRUE(TutorialManager::Instance()->isPlayTutorial());
+  wait();
+  EXPECT_FALSE(TutorialManager::Instance()->isPlayTutorial());
+  go("BackButton");
+  go("Battles/World");
   EXPECT_EQ(TutorialManager::Instance()->getTutorialID(), int(SORT::FIRST_JOE2));
 }
 

@@ -252,9 +252,6 @@ Sequence WorldView::joeLeaves() {
   JoeEffect->setActive(true);
   co_await seconds(joeLeavingTime);
   SetTombstoneButton(true);
-  // The player may already have won what Joe's next tutorial requires.
-  co_await until([] { return hasSeen(Tutorial::FIRST_JOE) && !TutorialManager::Instance()->isPlayTutorial(); });
-  co_await checkEventTutorial();
 }
 
 void WorldView::OnClickTombstoneButton() {
