@@ -16,7 +16,6 @@
 #include "research/research_script.h"
 #include "screen_test.h"
 #include "server/calendar.h"
-#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -130,14 +129,6 @@ TEST_F(BoardsTest, MissionPaysOnceAndRenewsDaily) {
   EXPECT_EQ(takeBoxText(), "");
   go("Mission1/ShortCutButton");
   EXPECT_EQ(UIViewManager::Instance()->NowView(), View::world);
-}
-
-TEST_F(BoardsTest, MissionLeadsToIslandOnlyWhenOpen) {
-  enterLobby(prepared::tutorialsUnseen({TutorialScript::SORT::FIRST_JOE2}));
-  go("Menu/Missions");
-  go("Mission3/ShortCutButton", 1.5f);
-  EXPECT_EQ(UIViewManager::Instance()->NowView(), View::mission);
-  EXPECT_TRUE(TutorialManager::Instance()->isPlayTutorial());
 }
 
 TEST_F(BoardsTest, NoticeLeavesOptionsUsable) {

@@ -16,7 +16,6 @@
 #include "lobby/lobby_requests.h"
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
-#include "tutorial/guides.h"
 
 using namespace engine;
 
@@ -108,9 +107,5 @@ void MissionPanel::OnClickReward() {
 }
 
 void MissionPanel::OnClickShortCut() {
-  const std::optional<View> view = viewFor(missionScript->Kind);
-  if (view == View::WarIsland && !hasSeen(Tutorial::FIRST_JOE2))
-    guide(Tutorial::GUIDE_FIRST_JOE2);
-  else if (view)
-    UIViewManager::Instance()->GoView(*view);
+  if (const std::optional<View> view = viewFor(missionScript->Kind)) UIViewManager::Instance()->GoView(*view);
 }
