@@ -87,6 +87,8 @@ TEST_F(InventoryTest, EquippingUsesModAndSelectsNextSlot) {
              [](PlayerState& account) { account.findHero(1)->m2 = 102; });
   openFor(View::mod, ModView::BuildInitData(1, 1));
   EXPECT_TRUE(canPress("Slots/Slot2") && !canPress("Slots/Slot3") && !canPress("EquipButton"));
+  go("PathButton");
+  EXPECT_EQ(textAt("Status"), Lang::MSG("MOD_NOTICE_EQUIP"));
   pressTwice("Tile 0");
   EXPECT_TRUE(asks(Lang::MSG("INVENTORY_EQUIP_FOR_GOOD"))) << "the slot is empty";
   EXPECT_FALSE(RecordManager::Instance()->IsLockItem(Piece::Kind::Mod, 201));

@@ -54,7 +54,8 @@ void InventoryDetail::showWorn() {
 void InventoryDetail::OnClickTab(int tab) {
   Tabs->select(tab);
   const std::string ofHeroes = showHeroPage(tab == heroTab && selectedId != 0);
-  Status->setText(tab == effectTab ? effectText() : tab == pathTab ? selected().obtainPath() : ofHeroes);
+  const bool showsEffect = tab == effectTab || selectedId == 0;  // without a choice, effectText() asks for one
+  Status->setText(showsEffect ? effectText() : tab == pathTab ? selected().obtainPath() : ofHeroes);
   Pages->setVertical(1);
 }
 

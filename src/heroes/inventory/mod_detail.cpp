@@ -39,6 +39,7 @@ void ModDetail::redraw() {
   InventoryDetail::redraw();
   Tabs->tab(heroTab)->setActive(!heroDataForEquip);
   if (!heroDataForEquip) return;
+  Tabs->object().setActive(true);  // also before a mod is chosen
   for (int slot = 0; slot < HeroData::MOD_MAX; ++slot) showSlot(slot);
 }
 
