@@ -37,6 +37,7 @@
 #include "lobby/user_banner.h"
 #include "modes/campaign/league/league_loader.h"
 #include "rules/battles.h"
+#include "tutorial/tutorial_manager.h"
 
 using namespace engine;
 
@@ -261,18 +262,20 @@ TEST_F(BattleScreenTest, PauseIsDelayedAndSkippedAfterBattleEnd) {
   EXPECT_FALSE(screen().IsLockPauseButton());
 }
 
-TEST_F(BattleScreenTest, BatterySavingIsRefusedDuringPause) {
+TEST_F(BattleScreenTest, BatterySavingKeepsPause) {
   startFight();
-  const auto darkens = [] {
-    screen().ClickBatterySavingButton();
-    return BatterySavingManager::Instance()->IsSavingMode();
-  };
   screen().ClickPauseButton();
-  EXPECT_FALSE(darkens()) << "it is about to come";
   EXPECT_TRUE(app->runUntil([] { return gameClock().timeScale == 0; }, 0.5f));
-  EXPECT_FALSE(darkens());
-  screen().ClickPauseButton();
-  EXPECT_TRUE(darkens());
+  TutorialManager::Instance()->isPause = true;
+  screen().ClickBatterySavingButton();
+  EXPECT_FALSE(BatterySavingManager::Instance()->IsSavingMode());
+  TutorialManager::Instance()->isPause = false;
+  for (const bool isSaving : {true, false}) {
+    screen().ClickBatterySavingButton();
+    EXPECT_EQ(BatterySavingManager::Instance()->IsSavingMode(), isSaving);
+    app->frames(30);
+    EXPECT_EQ(gameClock().timeScale, 0);
+  }
 }
 
 TEST_F(BattleScreenTest, GaugeFollowsItsUnit) {

@@ -61,13 +61,8 @@ void BattleMenu::timeStop() {
     battleClock().SetTimeType(GameTimeManager::PAUSE, true);
 }
 
-// Power saving can't start while the battle is paused.
-void BattleMenu::onFrame() {
-  if (battle::hub()) Battery->setInteractable(battleClock().GetTimeScale() > 0);
-}
-
 void BattleMenu::ClickBatterySavingButton() {
-  if (TutorialManager::Instance()->isPause || IsLockPauseButton || battleClock().GetTimeScale() <= 0) return;
+  if (TutorialManager::Instance()->isPause) return;
   const Ref<BatterySavingManager> battery = BatterySavingManager::Instance();
   battery->SetMode(!battery->IsSavingMode());
 }

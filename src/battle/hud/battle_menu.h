@@ -30,11 +30,8 @@ class BattleMenu : public engine::Component {
   engine::Ref<engine::Sprite> camera_01, camera_02;  // icons for a free and a fixed camera
   GameObject TimeStopPanel;                          // the options panel
   engine::Ref<engine::Button> InteractionButton;
-  engine::Ref<engine::Button> Battery;
   GameObject ChattingAlramPanel;
-  FIELDS(CameraButton, camera_01, camera_02, TimeStopPanel, InteractionButton, Battery, ChattingAlramPanel)
-
-  void onFrame() override;
+  FIELDS(CameraButton, camera_01, camera_02, TimeStopPanel, InteractionButton, ChattingAlramPanel)
 
  private:
   void timeStop();
