@@ -124,6 +124,7 @@ TEST_F(BattleScreenTest, SlotFollowsDeathAndRevival) {
   actor(0).ChangeMaxBattlePoint(40, 40);
   actor(0).ChangeBattlePoint(30, 0);
   actor(0).ChangeBuffList(true, false);
+  EXPECT_TRUE(slot(0).buff->object().active());
   app->runFor(0.6f);
   EXPECT_FLOAT_EQ(skill.BlackPanel->fill(), 0.25f);
 

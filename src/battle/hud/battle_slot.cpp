@@ -10,7 +10,6 @@
 #include "data/player/hero_data.h"
 #include "data/tables/defence_buff_script.h"
 #include "engine/motion/animator.h"
-#include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -23,8 +22,6 @@ using namespace engine;
 REGISTER(BattleSlot)
 
 namespace {
-
-constexpr float markDelay = 0.15f;  // seconds
 
 Sequence leave(Ref<Animator> animator, const char* state, GameObject part) {
   animator->play(state);
@@ -126,10 +123,7 @@ void BattleSlot::TurnChainButton(bool isOn) {
 
 void BattleSlot::TurnInteractionMode(bool isOn) { interactionObject->setActive(isOn); }
 
-// Ignores changes after the battle's end: all buffs end then, which can lower the hit points of the winners.
-void BattleSlot::OnChangeCurrentHP(float now, float full) {
-  if (!battle::isOver()) hpBar->UpdateHP(now, full);
-}
+void BattleSlot::OnChangeCurrentHP(float now, float full) { hpBar->UpdateHP(now, full); }
 
 void BattleSlot::OnDieEvent() {
   isDead = true;
@@ -157,15 +151,10 @@ void BattleSlot::OnChangeMaxBattlePointEvent(int skill, int max) {
   skillPanel[std::size_t(skill)]->SetMaxBattlePoint(max);
 }
 
-// Updates the marks after a delay: some buffs last only a frame or two, and would make the marks flicker.
 void BattleSlot::OnChangeBuffListEvent(bool existBuff, bool existDebuff) {
   IsBuff = existBuff;
   IsDeBuff = existDebuff;
-  if (untilMarks <= 0) untilMarks = markDelay;
-}
-
-void BattleSlot::onFrame() {
-  if (untilMarks > 0 && (untilMarks -= gameClock().frameTime) <= 0) showMarks();
+  showMarks();
 }
 
 // Shows a mark for a defence card, unless the card acts only once.

@@ -59,7 +59,6 @@ class BattleSlot : public engine::Component {
          battleHeroInfo, chainButton, interactionObject, animator, chainAnimator, grayscale)
 
   void onEnabled() override;
-  void onFrame() override;
 
  private:
   void listen();
@@ -78,7 +77,6 @@ class BattleSlot : public engine::Component {
   HeroAction interactionAction;
   bool isDead = false;
   bool IsBuff = false, IsDeBuff = false;  // as last reported; a death only hides the marks
-  float untilMarks = 0;                   // seconds until the marks of the buffs are updated
   bool hasDefenceBuff = false;
   bool isChainButtonOn = false;
   engine::SequenceHandle infoLeaving, chainButtonLeaving;
