@@ -67,6 +67,9 @@ TEST_F(SoundManagerTest, MusicFollowsSettingsAndScene) {
   EXPECT_EQ(playing(music), "BGM_Chain");
   manager->PlayBackgoundBGM();
   EXPECT_EQ(playing(music), "BGM_UI_Stereo");
+  manager->PlayChainBGM();
+  manager->StartBGM();
+  EXPECT_EQ(playing(music), "BGM_UI_Stereo") << "the next battle has begun during the chain attack";
 
   constexpr std::pair<GameMaster::SceneType, const char*> cases[] = {{GameMaster::STAGE, "BGM_War"},
                                                                      {GameMaster::LEAGUE, "BGM_League"},

@@ -85,7 +85,7 @@ void SoundManager::onStarted() {
 
 void SoundManager::Init() {
   isBGMplaying = false;
-  if (!audioPlayer->clip()) audioPlayer->setClip(GetBackGroundSound());
+  audioPlayer->setClip(GetBackGroundSound());  // a chain attack that was cut off leaves its own music
   SetBGMVolume(settings().soundBGMVolume);
   SetEffectVolume(settings().soundEffectVolume);
 }
