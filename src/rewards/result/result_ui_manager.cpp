@@ -154,11 +154,7 @@ void ResultUIManager::writeHeader(const ResultUIData& outcome) {
   showWayOn(header);
   startButtonIconImage->object().setActive(!header.showsBoss);
   startButtonFaceImage->object().setActive(header.showsBoss);
-  if (!header.showsBoss) return;
-  // Used for battles without a unit of kind BOSS, as in most stages.
-  const int leader = GameMaster::Instance()->GetSelectedStageData()->HeroID;
-  startButtonFaceImage->setSprite(
-      HeroFace::GET_FACE_SPRITE(bossPrefabName.empty() ? HeroFace::keyOf(leader) : bossPrefabName));
+  if (header.showsBoss) startButtonFaceImage->setSprite(HeroFace::GET_FACE_SPRITE(bossPrefabName));
 }
 
 // ---- Heroes
