@@ -10,9 +10,8 @@ struct SoundRecorder : engine::SoundDevice {
   std::vector<std::string> all;  // names of the clips
 
  private:
-  bool begin(const std::shared_ptr<engine::Voice>& voice) override {
+  void begin(const std::shared_ptr<engine::Voice>& voice) override {
     const std::string& name = voice->sound->name;
     all.push_back(name.substr(name.rfind('/') + 1));
-    return true;
   }
 };

@@ -244,20 +244,39 @@ TEST(Mixer, SimultaneousEqualSoundsPlayOnce) {
   EXPECT_EQ(mixed(mixer, 500).back(), 2000) << "50 ms later";
 }
 
-TEST_F(AudioTest, MissingSoundDeviceIsTolerated) {
+TEST_F(AudioTest, SoundDeviceMayAppearLater) {
   useDriver("no such thing");
   LogLines log;
   {
     SoundDevice device;
     const std::unique_ptr<SoundClip> clip = SoundClip::read(music(), "music");
     source->setClip(clip.get());
+    source->setLoop(true);
     source->play();
     source->play();
     clip->sound->decoded.wait(false);
+    EXPECT_FALSE(SDL_WasInit(SDL_INIT_AUDIO));
+
+    useDriver("dummy");
+    app.runFor(6);
+    const std::unique_ptr<SoundClip> next = SoundClip::read(music(), "next");
+    playOnce(next.get(), {});
+    next->sound->decoded.wait(false);
+    EXPECT_TRUE(SDL_WasInit(SDL_INIT_AUDIO));
   }
   EXPECT_TRUE(source->isPlaying());
   forwardThreadLogLines();
   EXPECT_THAT(log.lines, testing::ElementsAre(testing::HasSubstr("silent")));
+}
+
+TEST(Mixer, OnlyLoopsWaitForDevice) {
+  Mixer mixer;
+  const auto stopped = voiceOf({1000, 1000}, true);
+  stopped->stopped = true;
+  for (const auto& voice : {stopped, voiceOf({500, 500}, true), voiceOf(std::vector<std::int16_t>(4000, 2000))})
+    mixer.add(voice);
+  mixer.keepLoops();
+  EXPECT_EQ(mixed(mixer, 500).back(), 500);
 }
 
 TEST(SoundDevice, DecodesAhead) {

@@ -58,6 +58,11 @@ bool Mixer::add(std::shared_ptr<Voice> voice) {
   return true;
 }
 
+void Mixer::keepLoops() {
+  const std::scoped_lock lock(mutex_);
+  std::erase_if(voices_, [](const auto& voice) { return !voice->loop || voice->stopped; });
+}
+
 void Mixer::mix(std::span<std::int16_t> out) {
   const std::scoped_lock lock(mutex_);
   sum_.assign(out.size(), 0);

@@ -43,6 +43,7 @@ class Mixer {
   // ago. Loops always play. If too many voices play, the oldest that doesn't loop is stopped.
   bool add(std::shared_ptr<Voice> voice);
   void mix(std::span<std::int16_t> out);
+  void keepLoops();  // removes all other voices; for times when nothing calls `mix`
 
  private:
   std::mutex mutex_;

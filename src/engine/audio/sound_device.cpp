@@ -4,6 +4,7 @@
 
 #include "engine/audio/sound_file.h"
 #include "engine/base/log.h"
+#include "engine/scene/clock.h"
 
 namespace engine {
 
@@ -11,6 +12,7 @@ namespace {
 
 SoundDevice* device = nullptr;
 
+constexpr double retryInterval = 5;    // seconds between two attempts to open a device
 constexpr int framesPerBuffer = 1024;  // 32 ms; with half of that, the music has gaps while the processor is busy
 
 void mixInto(void* mixer, Uint8* out, int bytes) {
@@ -66,30 +68,31 @@ std::shared_ptr<Voice> SoundDevice::play(const std::shared_ptr<Sound>& sound, fl
   voice->sound = sound;
   voice->volume = volume;
   voice->loop = loop;
-  return begin(voice) ? voice : nullptr;
+  begin(voice);
+  return voice;
 }
 
-bool SoundDevice::begin(const std::shared_ptr<Voice>& voice) {
-  if (missing_) return false;
+void SoundDevice::begin(const std::shared_ptr<Voice>& voice) {
   if (!worker_) worker_.emplace();
-  worker_->add([this, sound = std::const_pointer_cast<Sound>(voice->sound)] {
-    openIfClosed();
-    decode(*sound);
-  });
   mixer_.add(voice);
-  return true;
+  worker_->add([this, sound = std::const_pointer_cast<Sound>(voice->sound), isLoop = voice->loop.load(),
+                now = gameClock().realTime] {
+    openIfClosed(now);
+    if (opened_ != 0 || isLoop) decode(*sound);
+  });
 }
 
 // Opens the device on first use, and again if it was lost, as when the system's sound server restarts: SDL stops it
-// then.
-void SoundDevice::openIfClosed() {
-  if (missing_ || SDL_GetAudioDeviceStatus(opened_) != SDL_AUDIO_STOPPED) return;
-  close(opened_);
-  opened_ = open(mixer_);
-  wasOpen_ |= opened_ != 0;
-  if (wasOpen_) return;
-  missing_ = true;
-  logWarning("No sound device opens, the game is silent");
+// then. If there is none, a later sound tries again.
+void SoundDevice::openIfClosed(double now) {
+  if (SDL_GetAudioDeviceStatus(opened_) != SDL_AUDIO_STOPPED) return;
+  if (now >= nextAttempt_) {
+    close(opened_);
+    opened_ = open(mixer_);
+    if (opened_ == 0 && nextAttempt_ == 0) logWarning("No sound device opens, the game is silent until one does");
+    nextAttempt_ = opened_ == 0 ? now + retryInterval : 0;
+  }
+  if (opened_ == 0) mixer_.keepLoops();
 }
 
 }  // namespace engine

@@ -24,17 +24,16 @@ class SoundDevice {
   void setVolume(float volume) { mixer_.volume = volume; }
 
  protected:
-  // Plays the voice as soon as its sound is decoded. Returns false once it is known that there is no sound card.
-  virtual bool begin(const std::shared_ptr<Voice>& voice);
+  // Plays the voice as soon as its sound is decoded. While there is no sound card, only loops wait for one.
+  virtual void begin(const std::shared_ptr<Voice>& voice);
 
  private:
-  void openIfClosed();
+  void openIfClosed(double now);
 
   Mixer mixer_;
-  std::atomic<bool> missing_ = false;  // the machine has no sound
   // Used by the worker's thread alone while it exists.
-  std::uint32_t opened_ = 0;  // SDL's id of the device; 0: none
-  bool wasOpen_ = false;
+  std::uint32_t opened_ = 0;      // SDL's id of the device; 0: none
+  double nextAttempt_ = 0;        // real time; 0: at once
   std::optional<Worker> worker_;  // opens the device and decodes
 };
 
