@@ -118,12 +118,10 @@ void WorldStageInfo::showRace() {
   UpgradeButton->setColor(color);
 }
 
-// The name of a boss's passive skill is a hint on how to beat the boss.
 void WorldStageInfo::showStory() {
   const TableRow<StageUnitScript> boss = StageUnitScript::GET(script->BossName);
   BossImage->setSprite(boss ? boss->GetHeroImage(0) : nullptr);
-  BossInfo->setText(format("{0} : {1}\n{2}\n{3}", heading("BOSS"), nameOfUnit(script->BossName), script->BossDesc,
-                           boss ? boss->GetSkill(StageUnitScript::passiveSkill).SkillName : ""));
+  BossInfo->setText(format("{0} : {1}\n{2}", heading("BOSS"), nameOfUnit(script->BossName), script->BossDesc));
   LuluHint->setText(format("{0}\n{1}", heading("LULU_HINT"), script->Tip));
   RecommendHero->setText(nameOfUnit(script->Hero));
 }
