@@ -7,6 +7,7 @@
 #include "battle/loading/map_json_manager.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/terrain/destruction_object_handler.h"
+#include "battle/units/skill_message.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
 #include "core/base/setting_manager.h"
@@ -119,6 +120,18 @@ TEST_F(FieldEffectsTest, SpeechBubbleStandsOverBossHead) {
   picture("bubble_of_a_boss");
   const Vec3 head = boss->position() + axis::up * crown;
   EXPECT_NEAR(bubble()->position().y, factory().CameraManager->getUICameraPos(head).y, 20);
+}
+
+TEST_F(FieldEffectsTest, SkillNameLeavesSpeechLegible) {
+  const GameObject maren = dummy({9, 0, 7}, BLUE, marenId);
+  hub().skillmessage->makeMsg(maren, "Hammer and Tongs");
+  MobDialog& dialog = *maren->getOrAdd<MobDialog>();
+  dialog.texts = {"This page is ours now and so is the next"};
+  dialog.Talk();
+  app->runFor(0.5f);
+  picture("skill_name_over_bubble");
+  const GameObject banner = hub().getEffect2dSkillParent(true)->child(0)->find("Card");
+  EXPECT_GE(banner->rectangle()->corners()[0].y, bubble()->rectangle()->corners()[2].y);
 }
 
 TEST_F(FieldEffectsTest, SpeechBubbleWrapsText) {

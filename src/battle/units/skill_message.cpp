@@ -38,6 +38,7 @@ constexpr float bannerSeconds = 2;
 constexpr float bannerPace = 0.5f;
 constexpr float fadedSeconds = 0.4f;  // before a banner's end; its animation has nearly faded it out by then
 constexpr Vec2 bannerGap{4, 3};
+constexpr float bannerRise = 44;  // how far the banner's animation raises it
 constexpr Vec3 overHead{0, 2, 0};
 constexpr Vec3 platePlace{394.4f, -233.8f, 0};
 
@@ -63,9 +64,13 @@ GameObject borrow(const std::string& templateName) {
   return pool->doInstantiate(pool->loadingprefabs->getPrefab(templateName));
 }
 
-Vec2 bannerHome(const SceneObject& unit) {
+// Returns the middle of a label that stands on this point.
+Vec2 middleOver(Vec2 foot, Vec2 size) { return {foot.x, foot.y + size.y / 2}; }
+
+Vec2 bannerHome(const SceneObject& unit, Vec2 size) {
   const Ref<CameraManager> camera = battle::camera();
-  return camera ? Vec2(camera->getUICameraPos(unit.position() + overHead)) : Vec2(0);
+  if (!camera) return Vec2(0);
+  return middleOver(Vec2(camera->getUICameraPos(unit.position() + overHead)) + Vec2(0, bannerRise), size);
 }
 
 void playSkillSound() {
@@ -164,20 +169,33 @@ void SkillMessage::makeMsg(const GameObject& unit, const std::string& skillName)
 void SkillMessage::addSkillMsg(const GameObject& unit, const GameObject& banner) {
   SkillMsg fresh{{}, unit, banner, bannerSeconds};
   fresh.size = banner->get<Rectangle>()->size() + bannerGap;
-  fresh.home = bannerHome(*unit);
+  fresh.home = bannerHome(*unit, fresh.size);
   fresh.mayDrop = false;  // below it are the gauges and the faces
-  fresh.settleAmong(skillMsgs);
-  banner->setPosition(fresh.place());
+  fresh.settleAmong(takenSpots(skillMsgs));
+  fresh.stand();
   skillMsgs.push_back(fresh);
 }
 
-bool SkillMessage::SkillMsg::isSeen() const { return remainTime > fadedSeconds; }
-
-void SkillMessage::SkillMsg::SetPosition(std::span<const SkillMsg> older, float elapsed) {
-  home = bannerHome(*unit);
-  giveWayTo(older, elapsed);
-  msg->setPosition(place());
+std::vector<SkillMessage::TakenSpot> SkillMessage::takenSpots(std::span<const SkillMsg> banners) {
+  std::vector<TakenSpot> taken;
+  for (const auto& bubble : battle::hub()->BubbleUI->children()) {
+    if (!bubble->active()) continue;
+    TakenSpot& spot = taken.emplace_back();
+    spot.size = bubble->rectangle()->size();
+    spot.home = middleOver(Vec2(bubble->position()), spot.size);
+  }
+  for (const SkillMsg& banner : banners)
+    if (banner.remainTime > fadedSeconds) taken.push_back({banner});
+  return taken;
 }
+
+void SkillMessage::SkillMsg::SetPosition(const std::vector<TakenSpot>& taken, float elapsed) {
+  home = bannerHome(*unit, size);
+  giveWayTo(taken, elapsed);
+  stand();
+}
+
+void SkillMessage::SkillMsg::stand() const { msg->setPosition(place() - Vec3(0, bannerRise + size.y / 2, 0)); }
 
 void SkillMessage::onFrame() { SetSkillMsgPosition(gameClock().frameTime); }
 
@@ -186,7 +204,8 @@ void SkillMessage::SetSkillMsgPosition(float elapsed) {
     SkillMsg& banner = skillMsgs[i];
     if (banner.SetTime(elapsed) <= 0 || !banner.msg || !banner.unit || !banner.unit->active()) RemoveSkillMsg(i);
   }
-  for (std::size_t i = 0; i < skillMsgs.size(); ++i) skillMsgs[i].SetPosition({skillMsgs.data(), i}, elapsed);
+  for (std::size_t i = 0; i < skillMsgs.size(); ++i)
+    skillMsgs[i].SetPosition(takenSpots({skillMsgs.data(), i}), elapsed);
 }
 
 void SkillMessage::RemoveSkillMsg(std::size_t index) {

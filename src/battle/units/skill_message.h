@@ -33,17 +33,23 @@ class SkillMessage : public engine::Component {
   void onFrame() override;
 
  private:
-  // A visible banner. If it would cover an older one, it is placed above that one.
+  // A place that banners keep clear of.
+  struct TakenSpot : LabelSpot {
+    static bool isSeen() { return true; }
+  };
+  // A visible banner. If it would cover a speech bubble or an older banner, it is placed above that one.
   struct SkillMsg : LabelSpot {
     GameObject unit;
     GameObject msg;
     float remainTime = 0;
 
-    bool isSeen() const;
-    void SetPosition(std::span<const SkillMsg> older, float elapsed);
+    void SetPosition(const std::vector<TakenSpot>& taken, float elapsed);
+    void stand() const;
     float SetTime(float elapsed) { return remainTime -= elapsed; }
   };
 
+  // Returns the places of the speech bubbles and of those banners that haven't faded yet.
+  static std::vector<TakenSpot> takenSpots(std::span<const SkillMsg> banners);
   void addSkillMsg(const GameObject& unit, const GameObject& banner);
   void SetSkillMsgPosition(float elapsed);
   void RemoveSkillMsg(std::size_t index);
