@@ -21,6 +21,7 @@
 #include "modes/war_island/hub/war_island_view.h"
 #include "server/account.h"
 #include "server/calendar.h"
+#include "server/rewards.h"
 
 using namespace engine;
 
@@ -198,7 +199,7 @@ TEST_F(RaidTest, WoundsLastUntilBossFalls) {
   hub().gameTimeManager->SetTimeLimit(0);
   awaitResult();
   EXPECT_FALSE(hub().ResultUIManager->resultUiData->isWin);
-  EXPECT_EQ(hub().ResultUIManager->resultUiData->gold, stored().gold - goldBefore) << "with the loot";
+  EXPECT_EQ(hub().ResultUIManager->resultUiData->gold, stored().gold - goldBefore - rewards::summonLoot(1, 1));
   const int lostScore = storedAccount().bestScores.at("summon"), left = record().GetSummonCoreHP();
   EXPECT_EQ(splitIds(record().SummonHP)->at(1), 0);
 

@@ -6,7 +6,6 @@
 #include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/units/stage_unit_controller.h"
-#include "core/base/capped_sum.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/motion/clip_player.h"
@@ -75,7 +74,6 @@ void WarIslandPlayController::SetResult(bool isWin) {
     const int gainedExp = reply.user_exp - expBefore;
     if (gainedExp > 0) UserRecord::Instance()->UpdateExp(0, 0, 0, 1, 0, 0);
     addBattleRewards(*result, reply, gainedExp);
-    result->AddGold(cappedSum(reply.r_gold, reply.loot_gold));
     showResult(screen, result);
   });
 }
