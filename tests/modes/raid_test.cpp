@@ -123,6 +123,9 @@ TEST_F(RaidTest, GradesOpenInOrderAndBossCanBeGivenUp) {
   EXPECT_TRUE(isShown("SummonPage/Stage/LockImage"));
   go("SummonButton");
   EXPECT_EQ(takeBoxText(), "First defeat King Overdue at grade A.");
+  back();
+  go("ToSummon");
+  EXPECT_TRUE(textAt("SummonPage/Choice/SummonText").starts_with("Grade S")) << "the choice stays";
 
   for (int i = 0; i < 4; ++i) go("RankDown", 0.1f);
   go("SummonButton");
@@ -144,7 +147,7 @@ TEST_F(RaidTest, FallenBossIsReplacedOnMap) {
   });
   EXPECT_EQ(textAt("ToSummon/Sign/Standing"), "King Overdue");
   go("ToSummon");
-  EXPECT_TRUE(textAt("SummonPage/Choice/SummonText").starts_with("Grade D\nKing Overdue")) << "a grade that is open";
+  EXPECT_TRUE(textAt("SummonPage/Choice/SummonText").starts_with("Grade E\nKing Overdue")) << "the choice starts anew";
 }
 
 TEST_F(RaidTest, NewDayUpdatesOpenIsland) {

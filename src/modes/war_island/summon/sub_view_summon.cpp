@@ -75,12 +75,12 @@ void SubViewSummon::onEnabled() {
   TutorialManager::Instance()->goEventTutorial();
 }
 
-// If the boss has fallen, gives it up, so that the next one can be summoned.
+// If the boss has fallen, gives it up, so that the next one can be summoned. For that one the choice starts at grade E.
 void SubViewSummon::showProgress() {
-  const bool hasFallen = record().SummonRank >= 1 && record().GetSummonCoreHP() == 0;
-  while (record().SummonRank < 1 && !isGradeOpen()) --selectedRank;  // the grade may have been chosen for another boss
   updateSuperMonster();
-  if (hasFallen) SummonInit::Request(0, {});
+  if (record().SummonRank < 1 || record().GetSummonCoreHP() != 0) return;
+  selectedRank = 0;
+  SummonInit::Request(0, {});
 }
 
 void SubViewSummon::updateSuperMonster() {
