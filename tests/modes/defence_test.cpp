@@ -364,8 +364,8 @@ TEST_F(DefenceTest, RepeatedRunTakesCardsItself) {
   go("NoButton");
   wait(5);
   EXPECT_TRUE(cards().isShow) << "the player has taken over";
-  take(DefenceManager::BUFF_NONE_INDEX);
-  hub().gameTimeManager->SetRoundTimeLimit(1);
+  go("AbortButton");
+  go("YesButton");  // ends only the first run
   HttpAgent::TIME_CHECK_CLEAR();  // its intervals use the wall clock
   awaitFight();
   EXPECT_EQ(stored().record_info.DailyDefencePlay, 2);

@@ -283,7 +283,7 @@ TEST_F(ResultScreenTest, ShortcutEndsCountdown) {
 TEST_F(ResultScreenTest, StoppedRunAllowsNextBattle) {
   master->IncRetry(LineupManager::WORLD);
   screen().ResultOn(battle(GameMaster::STAGE, {}), 0);
-  screen().StopAutoRetry();  // as after a defence was given up
+  screen().StopAutoRetry();  // as after a defence was left by the menu
   app->runFor(4);
   EXPECT_TRUE(master->isLoadingComplete);
   EXPECT_EQ(press("startButton"), "");

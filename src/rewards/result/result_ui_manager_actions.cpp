@@ -133,8 +133,8 @@ Sequence ResultUIManager::leave(Wait delay, std::function<void()> way) {
 
 // ---- Runs of battles
 
-// The countdown starts while the screen opens, so that the caller can stop it at once, as after a defence that was
-// given up.
+// The countdown starts while the screen opens, so that the caller can stop it at once, as after a defence that was left
+// by the menu.
 void ResultUIManager::SetOccupyBattleButton() {
   if (!TutorialManager::Instance()->IsEventTutorial() && master().CheckRetry()) {
     coAutoRetry = start(AutoRetry());

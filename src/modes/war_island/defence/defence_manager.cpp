@@ -20,7 +20,6 @@
 #include "modes/war_island/defence/defence_wave_script.h"
 #include "modes/war_island/hub/war_island_requests.h"
 #include "rewards/result/result_ui_data.h"
-#include "rewards/result/result_ui_manager.h"
 
 using namespace engine;
 using namespace battle;
@@ -146,7 +145,6 @@ bool DefenceManager::isHeldForGood() const { return battleMode().roundsLeft && r
 void DefenceManager::defenceAbort() {
   hub()->soundMananger->EndBGM();
   play()->CheckGameEnd(true, true);
-  hub()->ResultUIManager->StopAutoRetry();
   warDefenceBuffSelect->deactive();
 }
 
