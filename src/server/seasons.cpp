@@ -14,7 +14,7 @@ namespace {
 
 using Count = std::int64_t;
 
-constexpr int daysOfAWeek = 7, daysOfAMonth = 30;
+constexpr int daysOfAWeek = 7, countedDaysOfAMonth = 30;
 constexpr std::chrono::seconds whileItRuns(5), onceItIsOver(600);
 
 struct Contest {
@@ -44,10 +44,18 @@ Count playersScore(const Account& player, Period period, int season, const Conte
   return season == kept.lastNumber ? valueIn(kept.lastScores, contest.id) : 0;
 }
 
+// Returns the length of a month; `season` is its number in seasonNow.
+int daysOfMonth(int season) {
+  const std::chrono::year year((season - 1) / 12);
+  const std::chrono::month month(unsigned((season - 1) % 12) + 1);
+  return int(unsigned((year / month / std::chrono::last).day()));
+}
+
 int daysPlayed(Period period, int season) {
-  if (season < seasonNow(period)) return period == Period::week ? daysOfAWeek : daysOfAMonth;
+  const bool isOver = season < seasonNow(period);
   const engine::Date::Parts now = engine::Date::utcNow().parts();
-  return period == Period::week ? (now.weekday + 6) % daysOfAWeek + 1 : std::min(now.day, daysOfAMonth);
+  if (period == Period::week) return isOver ? daysOfAWeek : (now.weekday + 6) % daysOfAWeek + 1;
+  return std::min(isOver ? daysOfMonth(season) : now.day, countedDaysOfAMonth);
 }
 
 // Computes a rival's score. Stronger rivals score more, and each has better and worse seasons. All of them score enough

@@ -107,6 +107,15 @@ TEST_F(SeasonsTest, RewardsWaitDuringAbsence) {
   EXPECT_EQ(user.weekly_reward_gold, 1'000'000);
 }
 
+TEST_F(SeasonsTest, LastMinuteOfFebruaryDecides) {
+  now = engine::Date(2027, 2, 28, 23, 59);
+  const int best = ask<MonthlyRewardInfo>(worldWins).list.at(0).score;
+  winStages(best + 1);
+  EXPECT_EQ(ask<MonthlyRewardInfo>(worldWins).my_rank, 1);
+  now = engine::Date(2027, 3, 1);
+  EXPECT_EQ(ask<WeeklyRewardAwardList>().monthly_reward_list.at(0).rank, 1);
+}
+
 TEST_F(SeasonsTest, WeeklyLeagueLeaderGetsBanner) {
   constexpr int crown = 5, top = 406;
   const auto leadWith = [this](int points) {
