@@ -13,19 +13,29 @@ namespace {
 
 constexpr int weeksPaid = letter::kept / std::chrono::weeks(1);  // mail for earlier weeks would have expired by now
 
-void endWeek(const GameServer& game, Account& account) {
-  int& points = account.league.points;
+int fade(int points) { return points - points / league::weeklyLossDivisor; }
+
+void payForWeek(const GameServer& game, Account& account) {
+  const int points = account.league.points;
   if (points == 0) return;
   const int place = leagueRanking(game, account).placeOf(points);
   if (place == 1) crownLeader(account, engine::Date::utcNow());
   account.send(RecordTypes::Place::LeagueWeekend, rewards::leagueWeek(points), std::to_string(place));
-  points -= points / league::weeklyLossDivisor;
 }
 
 }  // namespace
 
+int pointsInWeek(const Account& player, int week) {
+  int points = player.league.points;
+  if (player.league.week == 0) return points;  // a rival, who never stays away
+  for (int past = player.league.week; past < week && fade(points) != points; ++past) points = fade(points);
+  return points;
+}
+
 Ranking leagueRanking(const GameServer& game, const Account& caller) {
-  return {game, caller, "league", [](const Account& player) { return player.league.points; }};
+  const int week = caller.league.week;
+  return {game, caller, "league " + std::to_string(week),
+          [week](const Account& player) { return pointsInWeek(player, week); }};
 }
 
 void forfeitLeagueBattle(Account& account) {
@@ -40,7 +50,11 @@ void crownLeader(Account& account, engine::Date day) {
 }
 
 void settleLeague(const GameServer& game, Account& account) {
-  const int now = weekOf(today()), last = std::exchange(account.league.week, now);
-  if (last == 0) return;
-  for (int week = std::max(last, now - weeksPaid); week < now; ++week) endWeek(game, account);
+  const int now = weekOf(today());
+  int& week = account.league.week;
+  for (; week != 0 && week < now; ++week) {
+    if (week >= now - weeksPaid) payForWeek(game, account);
+    account.league.points = fade(account.league.points);
+  }
+  week = now;
 }

@@ -163,6 +163,27 @@ TEST_F(SeasonsTest, LeaguePaysForMissedWeeks) {
   EXPECT_EQ(paidAfter(3), 3);
   EXPECT_EQ(storedAccount().league.points, 512);
   EXPECT_EQ(paidAfter(9), 4);
+  EXPECT_EQ(storedAccount().league.points, 136) << "all nine weeks count";
+}
+
+TEST_F(SeasonsTest, PointsOfAbsentPlayersFade) {
+  logIn("Ada", [](Account& account) { account.league.points = 5000; });
+  logIn("Rowan", [](Account& account) { account.league.points = 3500; });
+  const auto leader = [this] {
+    const LeagueMain league = ask<LeagueMain>();
+    return std::pair(league.nickname.at(0), league.wp.at(0));
+  };
+  EXPECT_EQ(leader(), std::pair(std::string("Ada"), 5000));
+  now = now + days(14);
+  EXPECT_EQ(leader(), std::pair(std::string("Ada"), 3200));
+  EXPECT_EQ(record.TotalLeagueOne, 0) << "Ada was ahead in both weeks";
+  logIn("Rowan", [](Account& account) { account.league.points = 3000; });
+  now = now + days(7);
+  EXPECT_EQ(leader(), std::pair(std::string("Ada"), 2560));
+  logIn("Rowan", [](Account& account) { account.league.points = 2561; });
+  EXPECT_EQ(leader(), std::pair(std::string("Rowan"), 2561));
+  logIn("Ada");
+  EXPECT_EQ(storedAccount().league.points, 2560);
 }
 
 TEST_F(SeasonsTest, UnclaimedWeeklyMissionIsPaidByMail) {

@@ -125,7 +125,7 @@ void startLeague(const Call& call, LeagueStart& reply) {
   const int price = leaguePrice * call.account().league.tries++;
   reply.seed = startBattle(call, {.kind = lineup::LEAGUE, .opponent = enemy.nickname}, price);
   present(call, enemy, lineup::LEAGUE, reply);
-  reply.enemy_wp = enemy.league.points;
+  reply.enemy_wp = pointsInWeek(enemy, call.account().league.week);
   reply.r_h = restingHeroes(call.game.tables);
 }
 
@@ -149,7 +149,7 @@ void endLeague(const Call& call, LeagueEnd& reply) {
   const EndedBattle battle = endBattle(call, lineup::LEAGUE);
   const bool won = battle.isWon;
   const Account* const enemy = call.game.findPlayer(battle.opponent);
-  const int enemyPoints = enemy ? enemy->league.points : 0;
+  const int enemyPoints = enemy ? pointsInWeek(*enemy, league.week) : 0;
   league.points += rewards::leaguePoints(league.points, enemyPoints, won);
   league.boxes = std::min(league.boxes + won, mostBoxes);
   countLeague(account, battle.report, won, reply);
