@@ -365,10 +365,10 @@ TEST_F(DefenceTest, RepeatedRunTakesCardsItself) {
   wait(5);
   EXPECT_TRUE(cards().isShow) << "the player has taken over";
   go("AbortButton");
-  go("YesButton");  // ends only the first run
+  go("YesButton");
   HttpAgent::TIME_CHECK_CLEAR();  // its intervals use the wall clock
   awaitFight();
-  EXPECT_EQ(stored().record_info.DailyDefencePlay, 2);
+  EXPECT_EQ(stored().record_info.DailyDefencePlay, 2) << "only the first run was given up";
   for (const int next : {2, 3, 4}) {
     run().buffPoint = -1;  // so that no card is affordable
     ASSERT_TRUE(playUntil([=] { return run().round == next; }));
