@@ -42,13 +42,9 @@ void OnlineTest::expectAccountsMatch() const {
   EXPECT_TRUE(same(user.GetAllSprays(), account.spray_info));
   for (const auto& hero : HeroData::GET_HERO_DATAS()) EXPECT_EQ(hero->IsOwn, account.findHero(hero->ID()) != nullptr);
   EXPECT_EQ(toJson<RecordInfo>(record), toJson(account.record_info));
-  SchoolInfo counts = account.school_record_info;
-  counts.TotalAttendance -= !account.attendanceTold;
-  EXPECT_EQ(toJson<SchoolInfo>(record), toJson(counts));
+  EXPECT_EQ(toJson<SchoolInfo>(record), toJson(account.school_record_info));
 
-  Account told = account;
-  told.school_record_info = counts;
-  const Feats here = record.feats(), there = told.feats(game->tables);
+  const Feats here = record.feats(), there = account.feats(game->tables);
   for (const auto& lesson : ClickSchoolScript::GET_LIST())
     EXPECT_EQ(lesson->progress(here), lesson->progress(there)) << lesson->id;
   for (const auto& goal : ResearchScript::GET_LIST())

@@ -39,8 +39,7 @@ void TimeUpdate::Succeed() {
   // Only the day's first reply says that the attendance page is still to be shown, so later ones don't change that.
   // Comes before beginDay, which may close the events' popup: after a login, the attendance page opens then.
   record.UpdateAttendance(a_c, isNewDay ? a_r : record.AttendanceReward);
-  // Counted here and not on the attendance page, which the player can open several times, or not at all.
-  if (!a_r) record.UpdateTotalAttendance();
+  record.UpdateTotalAttendance(t_a);
   if (isNewDay && !(isFirst && loginWasToday)) beginDay(*this);
   record.UpdateMission(m_l_id_1, m_l_id_2, m_l_id_3, m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4);
   record.SetExpAll(exp_info);

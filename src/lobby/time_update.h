@@ -9,7 +9,7 @@
 struct TimeUpdate : ReadRequest<TimeUpdate, WeeklyMissions> {
   static constexpr bool isOfScene = false;
   double sec_std = 0, sec_sp = 0;  // Unix seconds: end of the day, and of the super pass
-  int a_c = 0;                     // number of the day in the attendance calendar
+  int a_c = 0, t_a = 0;            // number of the day in the attendance calendar, and of all days attended
   bool a_r = false;                // false only in the day's first reply: the attendance is still to be shown
   int t_h_id = 0, t_h_price = 0;   // today's hero in the shop
   std::string t_h_date;            // end of that offer
@@ -18,7 +18,7 @@ struct TimeUpdate : ReadRequest<TimeUpdate, WeeklyMissions> {
   ExpInfo exp_info;
   std::optional<std::vector<EventList>> event_list;  // events of this day; nullopt: the old ones stay
   std::optional<EventFoolsDay> event_fools_day;
-  FIELDS_WITH(ServerRequest, sec_std, sec_sp, a_c, a_r, t_h_id, t_h_price, t_h_date, m_l_id_1, m_l_id_2, m_l_id_3,
+  FIELDS_WITH(ServerRequest, sec_std, sec_sp, a_c, t_a, a_r, t_h_id, t_h_price, t_h_date, m_l_id_1, m_l_id_2, m_l_id_3,
               m_l_id_4, m_c_1, m_c_2, m_c_3, m_c_4, exp_info, event_list, event_fools_day)
 
   // Whether a reply has come since the game was started or restarted. The first one keeps the counters from the login,

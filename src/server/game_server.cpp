@@ -213,8 +213,6 @@ TestLogin GameServer::loginReply(Account& account) const {
   keepUp(account, tables);
   TestLogin reply;
   static_cast<PlayerState&>(reply) = account;
-  if (!account.attendanceTold)
-    --reply.school_record_info.TotalAttendance;  // the client adds the day when it is told of it
   return reply;
 }
 

@@ -63,6 +63,13 @@ TEST_F(LobbyRequestTest, DailyCountersResetAfterLateLogin) {
   ask<TimeUpdate>();
   EXPECT_EQ(record.DailyWorld, 0);
   expectAccountsMatch();
+
+  now = Date(2026, 6, 12, 23, 59, 56);
+  logIn();  // the first of that day, which counts as well
+  now = now + 8s;
+  ask<TimeUpdate>();
+  EXPECT_EQ(record.TotalAttendance, 4);
+  expectAccountsMatch();
 }
 
 TEST_F(LobbyRequestTest, WrongClockCostsNothing) {

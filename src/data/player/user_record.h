@@ -90,7 +90,7 @@ class UserRecord : public Singleton<UserRecord>, public RecordInfo, public ExpIn
 
   // Counts that never decrease.
   void UpdateOverClockFail() { ++OverclockFail; }
-  void UpdateTotalAttendance() { ++TotalAttendance; }
+  void UpdateTotalAttendance(int days) { TotalAttendance = days; }
   void UpdateOpenCount(int ball, int ballSuper, int leagueBox, int supplyBreak);
   void UpdateCombineCount(int hero, int item, int mod);
   void UpdateSplitCount(int normalItem, int rareItem, int normalMod, int rareMod, int legendaryMod, int normalSpray,

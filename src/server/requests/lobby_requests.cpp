@@ -41,6 +41,7 @@ void tellDay(const Call& call, TimeUpdate& reply) {
   reply.sec_std = endOfToday().toUnix();
   reply.sec_sp = account.superPassEnd.toUnix();
   reply.a_c = attendanceDay(account);
+  reply.t_a = account.school_record_info.TotalAttendance;
   reply.a_r = std::exchange(account.attendanceTold, true);
   reply.t_h_id = heroOnSale(account, call.game.tables);
   reply.t_h_price = thing::todaysPrice;
