@@ -182,6 +182,19 @@ TEST_F(CombinationTest, CombinedItemsGainGrade) {
   EXPECT_EQ(PlayerState::count(stored().item_info, 210), 96);
 }
 
+TEST_F(CombinationTest, OnlyKindsWithRoomAreMade) {
+  const auto combineWithRoomFor = [this](int kind) {
+    logIn(
+        "Rowan", prepared::rich() + prepared::stocked(thing::mostCopies) + [=](PlayerState& account) {
+          for (ModInfo& mod : account.mod_info) mod.c -= mod.i == kind;
+        });
+    return ask<ModMix>("401,401,401,402");
+  };
+  EXPECT_EQ(combineWithRoomFor(401).E, codeOf(Error::NoRoom));
+  EXPECT_EQ(stored().gold, UserData::Instance()->Gold) << "nothing was paid";
+  EXPECT_EQ(combineWithRoomFor(405).made, 405);
+}
+
 TEST_F(CombinationTest, ServerRefusesInvalidRequests) {
   logIn(
       "Rowan", prepared::rich() + prepared::stocked(3) + prepared::allHeroes() + prepared::lineup({1}) +

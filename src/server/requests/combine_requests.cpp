@@ -21,26 +21,30 @@ namespace {
 using Thing = thing::Kind;
 using Ids = std::vector<int>;
 
-// For a kind of thing: its table, its list in Goods, and the counters of how many were split.
+// For a kind of thing: its table, its lists in Goods and in the account, and the counters of how many were split.
 template <class Script>
 struct ThingFields {
   Thing kind;
   Rows<Script> GameTables::* rows;
   Ids Goods::* goods;
+  std::vector<OwnedInfo> PlayerState::* owned;
   std::array<int SchoolInfo::*, thing::SUPER> splitCounts;  // by rank
 };
 constexpr ThingFields<SprayScript> sprays{Thing::Spray,
                                           &GameTables::sprays,
                                           &Goods::spray,
+                                          &PlayerState::spray_info,
                                           {&SchoolInfo::NormalSpraySplitCount, &SchoolInfo::RareSpraySplitCount}};
 constexpr ThingFields<ModScript> mods{
     Thing::Mod,
     &GameTables::mods,
     &Goods::mod,
+    &PlayerState::mod_info,
     {&SchoolInfo::NormalModSplitCount, &SchoolInfo::RareModSplitCount, &SchoolInfo::LegendaryModSplitCount}};
 constexpr ThingFields<ItemScript> items{Thing::Item,
                                         &GameTables::items,
                                         &Goods::item,
+                                        &PlayerState::item_info,
                                         {&SchoolInfo::NormalItemSplitCount, &SchoolInfo::RareItemSplitCount}};
 
 Ids numbersIn(const Call& call, const char* field) { return splitIds(call.text(field)).value_or(Ids()); }
@@ -75,7 +79,7 @@ Ids fourPieces(const Call& call, Reply& reply) {
 }
 
 // Exchanges the four things for a random one whose rank is too high to be split; if possible, one for which `isWished`
-// is true.
+// is true. Refuses if the player has no room for any of these.
 template <class Reply, class Script, class Wish>
 void mix(const Call& call, Reply& reply, const ThingFields<Script>& shelf, const Ids& ids, const Wish& isWished) {
   const Rows<Script>& rows = call.game.tables.*shelf.rows;
@@ -84,19 +88,23 @@ void mix(const Call& call, Reply& reply, const ThingFields<Script>& shelf, const
     require(isFine(rows.named(id)), Error::BadRequest);
     reply.list.push_back({id, int(std::ranges::count(ids, id))});
   }
+  Account& account = call.account();
+  Goods given, made;
+  given.*shelf.goods = ids;
+  account.pay(given);  // makes room
+
   Ids fine, wished;
   for (const Script& row : rows) {
     if (isFine(row)) fine.push_back(row.ID);
     if (isFine(row) && isWished(row)) wished.push_back(row.ID);
   }
-  reply.made = call.game.dice.oneOf(wished.empty() ? fine : wished);
+  Ids& choice = wished.empty() ? fine : wished;
+  std::erase_if(choice, [&](int id) { return Account::count(account.*shelf.owned, id) >= thing::mostCopies; });
+  require(!choice.empty(), Error::NoRoom);
+  reply.made = call.game.dice.oneOf(choice);
   reply.count = 1;
-
-  Goods given, made;
-  given.*shelf.goods = ids;
   made.*shelf.goods = {reply.made};
-  call.account().pay(given);
-  call.account().gain(made, call.game.tables);
+  account.gain(made, call.game.tables);
 }
 
 void mixMods(const Call& call, ModMix& reply) {
