@@ -372,6 +372,8 @@ TEST_F(ContentTest, AllTablesLoadWithoutErrors) {
   EXPECT_EQ(std::exchange(ScriptManager::errorLog, header), header);
   EXPECT_EQ(log.all(), "");
   EXPECT_TRUE(ScriptManager::isUnitScriptsLoad());
+  for (const std::string& file : listFiles(folders().content / "packages/tables", "*.csv"))
+    EXPECT_TRUE(ScriptManager::isLoaded(Path(file).stem().string())) << file << ": missing in script_manager.cpp";
 }
 
 // Texts that are read together with a table are checked by AllTablesLoadWithoutErrors instead.

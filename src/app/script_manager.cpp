@@ -73,22 +73,24 @@ std::map<std::string, Known, std::less<>>& tables() {
   return all;
 }
 
-bool isLoaded(std::string_view table) {
-  const auto known = tables().find(table);
-  return known != tables().end() && known->second.loaded;
+// On failure it logs the reason and returns false.
+bool load(const Step& step) {
+  const auto known = tables().find(step.table);
+  if (known == tables().end()) {
+    engine::logError("table " + std::string(step.table) + ": no row class has this name");
+    return false;
+  }
+  const auto missing = std::ranges::find_if(
+      step.after, [](std::string_view table) { return !table.empty() && !ScriptManager::isLoaded(table); });
+  if (missing != step.after.end())
+    engine::logError("table " + known->first + ": needs " + std::string(*missing) + ", which is missing");
+  return known->second.loaded = missing == step.after.end() && known->second.init();
 }
 
 bool load(std::span<const Step> steps) {
   bool enough = true;
-  for (const Step& step : steps) {
-    const auto known = tables().find(step.table);
-    const auto missing =
-        std::ranges::find_if(step.after, [](std::string_view table) { return !table.empty() && !isLoaded(table); });
-    if (missing != step.after.end())
-      engine::logError("table " + known->first + ": needs " + std::string(*missing) + ", which is missing");
-    known->second.loaded = missing == step.after.end() && known->second.init();
-    if (!known->second.loaded && step.forLogin) enough = false;
-  }
+  for (const Step& step : steps)
+    if (!load(step) && step.forLogin) enough = false;
   return enough;
 }
 
@@ -103,6 +105,11 @@ bool ScriptManager::LoadAllScripts() {
 }
 
 bool ScriptManager::LoadUnitScripts() { return load(unitTables); }
+
+bool ScriptManager::isLoaded(std::string_view table) {
+  const auto known = tables().find(table);
+  return known != tables().end() && known->second.loaded;
+}
 
 bool ScriptManager::isUnitScriptsLoad() {
   constexpr std::string_view needed[] = {"buff_string", "buff", "stage_dec_group_string", "stage_dec_group", "unit",
