@@ -75,8 +75,10 @@ enum class Unit::BUFF_KIND : int {
 
   // Announcements in conquests, without an effect on units
   BUFF_CONQUEST_HIDDEN_APPEAR = 700, BUFF_CONQUEST_SUPERMODE_APPEAR,
+
+  MAX,  // must stay behind all kinds, as only those below it have names
 };
 // clang-format on
 
 template <>
-inline constexpr int engine::enumNamesBelow<Unit::BUFF_KIND> = 702;
+inline constexpr int engine::enumNamesBelow<Unit::BUFF_KIND> = int(Unit::BUFF_KIND::MAX);
