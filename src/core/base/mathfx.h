@@ -17,6 +17,7 @@ class Mathfx {
   static inline std::int64_t seed = 10001;
   static void setSeed(std::int64_t s) { seed = s; }
   static void setSeed(std::string_view seedStr);
+  // Some long seed texts make the seed negative. Then -1 < random() <= 0, and Range() returns `min` or less.
   static float random();               // 0 <= result < 1
   static int Range(int min, int max);  // min <= result < max
   static float Range(float min, float max);
