@@ -20,16 +20,8 @@ void HoldToRepeat::onPointerDown(const PointerEvent&) {
   stop();
   cancelClick();
   const bool isUsed = isUsable();
-  isHeld = true;
-  // Calls `act` at once, which may call `stop`.
   repeating = start(PressSettingCountButton::TouchStart([this] { act(); }));
-  if (!isHeld) repeating.stop();
   if (isUsed) onControlClicked()();
-}
-
-void HoldToRepeat::stop() {
-  isHeld = false;
-  repeating.stop();
 }
 
 bool HoldToRepeat::isUsable() const {

@@ -23,7 +23,7 @@ class PressSettingCountButton {
 class HoldToRepeat : public engine::Component {
   COMPONENT(HoldToRepeat, engine::Component)
 
-  void stop();  // stops until the next press; may be called within the action
+  void stop() { repeating.stop(); }  // until the next press
 
   engine::Bindings action;
   FIELDS(action)
@@ -37,5 +37,4 @@ class HoldToRepeat : public engine::Component {
   void act();
 
   engine::SequenceHandle repeating;
-  bool isHeld = false;
 };
