@@ -3,7 +3,6 @@
 
 #include "app/game_master.h"
 #include "bare_socket.h"
-#include "battle/ai/stage_ai_handler.h"
 #include "battle/flow/current_battle.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
