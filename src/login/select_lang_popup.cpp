@@ -31,6 +31,5 @@ void SelectLangPopup::setLocalIndex(int index) {
 
 void SelectLangPopup::Save() {
   SettingManager::Instance()->settingData.local = selectLangIndex;
-  SettingManager::Instance()->settingData.isLanguageChosen = true;
   SettingManager::Instance()->SaveSetting();
 }

@@ -1,4 +1,4 @@
-// Asks for the player's language at the first start, and again until it was chosen.
+// Asks for the player's language at the first start.
 #pragma once
 
 #include <vector>

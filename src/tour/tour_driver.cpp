@@ -44,7 +44,7 @@ Credentials credentials() { return Credentials(deployment().patchServer + "/"); 
 // Prepares the settings of a device on which a guest has played before.
 void rememberGuest(const std::string& nickname, const std::string& language) {
   SettingManager& settings = *SettingManager::Instance();
-  settings.IsSettingData = settings.settingData.isLanguageChosen = true;
+  settings.IsSettingData = true;
   settings.settingData.id = nickname;
   credentials().setGuestId(credentials().device());
   for (const Lang::Language one : Lang::langValues)

@@ -120,14 +120,14 @@ TEST_F(GameStartTest, DownloadSkipsPackagesOfTheProgram) {
   EXPECT_EQ(log.all(), "");
 }
 
-TEST_F(GameStartTest, LanguageQuestionRepeatsUntilAnswered) {
+TEST_F(GameStartTest, LanguageIsAskedOnlyWithoutSettingsFile) {
   loadScene("GameStart");
   app->runFor(0.5f);
+  EXPECT_TRUE(shows("popupLang"));
   GameEnd::DestorySingletonAndGameStart();
   app->runFor(0.5f);
-  EXPECT_TRUE(shows("popupLang"));
-  ASSERT_EQ(press("popupLang/Ok"), "");
-  app->runFor(1);
+  EXPECT_FALSE(shows("popupLang")) << "the file has been there since the first start";
+  writeFile(folders().data / SettingManager::fileName, "damaged");
   GameEnd::DestorySingletonAndGameStart();
   app->runFor(0.5f);
   EXPECT_FALSE(shows("popupLang"));
@@ -305,7 +305,7 @@ TEST_F(GameStartTest, DamagedAccountsAreReported) {
     GameStartManager::restoredCopy = day;
     loadScene("GameStart");
     app->runFor(1);
-    if (!day.empty()) ASSERT_EQ(press("popupLang/Ok"), "");
+    ASSERT_EQ(press("popupLang/Ok"), "");
     app->runFor(4);
     const std::string text = findFirst<PopupMessage>()->Desc->text();
     EXPECT_EQ(text, format(Lang::MSG(day.empty() ? "ACCOUNTS_LOST" : "ACCOUNTS_FROM_COPY"), day));

@@ -62,7 +62,7 @@ void GameStartManager::onFrame() {
 Sequence GameStartManager::startUp() {
   co_await seconds(0.2f);
   showVersion(std::string(applicationVersion));
-  if (!SettingManager::Instance()->settingData.isLanguageChosen) co_await chooseLanguage();
+  if (!SettingManager::Instance()->IsSettingData) co_await chooseLanguage();
   Logo->setActive(true);
   co_await seconds(logoTime);
   Logo->setActive(false);

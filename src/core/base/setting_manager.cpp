@@ -63,9 +63,6 @@ bool SettingManager::readSetting() {
   }
   // With an invalid language no text could be shown, nor could the player choose another language.
   if (std::ranges::count(Lang::langValues, settingData.local) == 0) settingData.local = deviceLanguage();
-  // Older files lack this field. Players with an account have chosen their language.
-  if (!settingData.googleId.empty() || !settingData.GuestID.empty() || !settingData.facebookId.empty())
-    settingData.isLanguageChosen = true;
   ++settingData.connectCount;
   return true;
 }

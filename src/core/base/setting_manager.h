@@ -40,11 +40,9 @@ class SettingManager : public Singleton<SettingManager> {
     std::int64_t reviewPopupDay = 0;  // last request for a review, in ticks of local time
     int chainSkill = 0;
     bool chattingAlram = false;
-    bool isLanguageChosen = false;  // if false, the player is asked at the next start
     FIELDS(connectCount, pushAdvertisement, pushAnnounce, pushMission, graphic, frame, soundBGMVolume,
            soundEffectVolume, local, id, googleId, GuestID, facebookId, token, ExpirationTime, InstallTime, server,
-           pushRegistrationId, qualityPoint, battleSettings, popupToday, reviewPopupDay, chainSkill, chattingAlram,
-           isLanguageChosen)
+           pushRegistrationId, qualityPoint, battleSettings, popupToday, reviewPopupDay, chainSkill, chattingAlram)
   };
 
   SettingData settingData;
