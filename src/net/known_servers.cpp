@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "core/base/file_in_output.h"
 #include "engine/base/bytes.h"
-#include "engine/base/files.h"
 #include "engine/base/format.h"
+#include "engine/base/identity_file.h"
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/json.h"
@@ -30,11 +29,14 @@ Path file() { return folders().data / "known_servers.json"; }
 
 KnownServers known() {
   KnownServers servers;
-  const std::optional<std::string> text = readText(file());
-  if (const JsonError error = text ? fromJson(*text, servers) : JsonError()) {
-    FileInOutput::setAside(file().filename(), error.text);
-    return {};
-  }
+  readIdentityFile(file(), [&servers](const std::string& text) { return fromJson(text, servers).text; });
+  return servers;
+}
+
+// For information that the player can do without: no servers are known if the file can't be used.
+KnownServers knownIfReadable() {
+  KnownServers servers;
+  guarded("reading the known servers", [&servers] { servers = known(); });
   return servers;
 }
 
@@ -72,7 +74,8 @@ std::string known_servers::enter(std::string typed) {
     throw std::invalid_argument("\"" + typed + "\" is no server's address. It looks like 192.168.1.5:9000/KEY, " +
                                 "game.example:9000/KEY or [2001:db8::5]:9000/KEY.");
 
-  if (key.empty() && !hasCertificate) key = known().keys[address->place()];
+  KnownServers servers = known();  // also if the key was typed, so that a damaged file is noticed before the login
+  if (key.empty() && !hasCertificate) key = servers.keys[address->place()];
   if (!key.empty()) expectedKeys()[address->place()] = key;
   if (!key.empty() || hasCertificate) return "https://" + typed;
   throw std::invalid_argument(
@@ -91,7 +94,7 @@ void known_servers::remember(const std::string& url) {
   save(servers);
 }
 
-std::string known_servers::last() { return known().last; }
+std::string known_servers::last() { return knownIfReadable().last; }
 
 std::string known_servers::idAt(const std::string& url) {
   const std::optional<http::Address> server = http::Address::read(url);
@@ -123,6 +126,6 @@ void known_servers::rememberOwn(const std::string& key, int port) {
 }
 
 std::string known_servers::ownAddress() {
-  const KnownServers servers = known();
+  const KnownServers servers = knownIfReadable();
   return format("127.0.0.1:{0}/{1}", servers.ownPort, servers.own);
 }

@@ -45,6 +45,19 @@ TEST_F(Desktops, IdIsKept) {
   EXPECT_THROW(makeDesktop(), std::runtime_error) << "nobody plays under an id that isn't kept";
 }
 
+// With another id, a guest would be a newcomer.
+TEST_F(Desktops, DamagedIdIsNotReplaced) {
+  const Path file = folders().data / "device-id";
+  for (const std::string& damaged : {std::string(), std::string("\n"), std::string(33, '\0')}) {
+    writeFile(file, damaged);
+    EXPECT_THROW(makeDesktop(), std::runtime_error);
+    EXPECT_EQ(readFile(file), damaged);
+  }
+  deleteFile(file);
+  std::filesystem::create_directory(file);
+  EXPECT_THROW(makeDesktop(), std::runtime_error);
+}
+
 TEST_F(Desktops, LanguageFollowsSystemSettings) {
   const std::tuple<const char*, const char*, const char*> cases[] = {
       {"ko_KR.UTF-8", "ko", "KR"},

@@ -89,3 +89,19 @@ TEST_F(KnownServersTest, GivesEachServerItsOwnId) {
   known_servers::rememberOwn(own, 9000);
   EXPECT_TRUE(known_servers::isOwn(own));
 }
+
+// With another id, the player would be a newcomer at a friend's server. His own needs no file.
+TEST_F(KnownServersTest, DamagedFileIsNotReplaced) {
+  const Path file = folders().data / "known_servers.json";
+  const std::string key = keyOf(makePrivateKey()), url = known_servers::enter("game.example:9000/" + key),
+                    id = known_servers::idAt(url), saved = readFile(file).value();
+  for (const std::string& damaged : {std::string(), saved.substr(0, saved.size() / 2)}) {
+    writeFile(file, damaged);
+    EXPECT_THROW(known_servers::enter("game.example:9000/" + key), std::runtime_error);
+    EXPECT_THROW(known_servers::rememberOwn(key, 9000), std::runtime_error);
+    EXPECT_EQ(known_servers::last(), "");
+    EXPECT_EQ(readFile(file), damaged);
+  }
+  writeFile(file, saved);
+  EXPECT_EQ(known_servers::idAt(known_servers::enter("game.example:9000/" + key)), id);
+}

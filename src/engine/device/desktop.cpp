@@ -2,14 +2,16 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 
+#include <algorithm>
 #include <fstream>
 #include <stdexcept>
 #include <string_view>
 
 #include "engine/base/bytes.h"
-#include "engine/base/files.h"
+#include "engine/base/identity_file.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
+#include "engine/base/text.h"
 #include "engine/device/device.h"
 
 namespace engine {
@@ -31,12 +33,21 @@ int megahertz() {
   return 0;
 }
 
-// Returns the device's id, which is created at the first start. Throws if it can't be saved: guests are known by it, so
-// they would lose their accounts at the next start.
+bool isId(std::string_view text) {
+  return !text.empty() && std::ranges::all_of(text, [](char c) { return c > ' ' && c <= '~'; });
+}
+
+// Returns the device's id, which is created at the first start. Throws if it can't be read or saved: guests are known
+// by it, so they would lose their accounts.
 std::string keptId() {
   const Path path = folders().data / "device-id";
-  if (const auto id = readFirstLine(path)) return *id;
-  const std::string id = newSecret();
+  std::string id;
+  const auto take = [&id](const std::string& text) {
+    id = trimmed(text.substr(0, text.find('\n')));
+    return isId(id) ? "" : "it is damaged";
+  };
+  if (readIdentityFile(path, take)) return id;
+  id = newSecret();
   try {
     writeFile(path, id + "\n");
   } catch (const std::filesystem::filesystem_error& problem) {
