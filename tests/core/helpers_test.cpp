@@ -33,15 +33,44 @@ TEST_F(HelpersTest, FileInOutputReadsFirstLine) {
   EXPECT_FALSE(FileInOutput::readStringFromFile("empty"));
 }
 
-TEST_F(HelpersTest, DamagedFilesAreRenamed) {
+TEST_F(HelpersTest, DamagedRecordsAreKept) {
+  using enum FileInOutput::Found;
+  std::vector<int> record{7};
+  EXPECT_EQ(FileInOutput::readRecord("record", record), Nothing);
+  writeFile(folders().data / "record", "");
+  EXPECT_EQ(FileInOutput::readRecord("record", record), Nothing);
+  EXPECT_EQ(log.all(), "");
+
+  std::filesystem::create_directory(folders().data / "record.damaged-2");  // the name is in use
   for (const char* text : {"first", "second"}) {
-    FileInOutput::writeStringToFile(text, "record");
-    FileInOutput::setAside("record", "no JSON");
+    FileInOutput::write(text, "record");
+    EXPECT_EQ(FileInOutput::readRecord("record", record), Damaged);
   }
-  EXPECT_FALSE(FileInOutput::readStringFromFile("record"));
-  EXPECT_EQ(FileInOutput::readStringFromFile("record.damaged-1"), "first");
-  EXPECT_EQ(FileInOutput::readStringFromFile("record.damaged-2"), "second");
-  EXPECT_EQ(log.count("record: no JSON"), 2);
+  writeFile(folders().data / "record" / "third", "in a folder");
+  EXPECT_EQ(FileInOutput::readRecord("record", record), Damaged);
+  EXPECT_EQ(record, std::vector{7});
+  FileInOutput::write("[1]", "record");
+  EXPECT_EQ(FileInOutput::readRecord("record", record), Record);
+  EXPECT_EQ(record, std::vector{1});
+  EXPECT_EQ(readFile(folders().data / "record.damaged-1"), "first");
+  EXPECT_EQ(readFile(folders().data / "record.damaged-3"), "second");
+  EXPECT_EQ(readFile(folders().data / "record.damaged-4" / "third"), "in a folder");
+  EXPECT_EQ(log.count("record: "), 3);
+}
+
+TEST_F(HelpersTest, DamagedRecordStaysIfItCannotBeRenamed) {
+  std::vector<int> record;
+  const std::string name(250, 'a');  // no longer name is possible
+  FileInOutput::write("damaged", name);
+  EXPECT_EQ(FileInOutput::readRecord(name, record), FileInOutput::Found::Damaged);
+  EXPECT_THROW(FileInOutput::write("[1]", name), std::runtime_error);
+  EXPECT_EQ(readFile(folders().data / name), "damaged");
+  EXPECT_EQ(log.count("can't be renamed"), 1);
+
+  writeFile(folders().data / name, "[2]");  // the player has mended it
+  EXPECT_EQ(FileInOutput::readRecord(name, record), FileInOutput::Found::Record);
+  FileInOutput::write("[3]", name);
+  EXPECT_EQ(readFile(folders().data / name), "[3]");
 }
 
 TEST_F(HelpersTest, ServerTimesAreConvertedToLocalTime) {

@@ -1,5 +1,6 @@
 #include "core/base/setting_manager.h"
 
+#include "core/base/battle_switches.h"
 #include "core/base/cipher_manager.h"
 #include "core/base/device_spec.h"
 #include "core/base/file_in_output.h"
@@ -110,17 +111,28 @@ TEST_F(SettingsTest, UnknownLanguageFallsBackToDevice) {
   EXPECT_EQ(SettingManager::Instance()->getLocal(), Lang::eng);
 }
 
-// A damaged file may still contain the id with which a guest logs in.
-TEST_F(SettingsTest, DamagedFileIsKept) {
-  for (const char* text : {"no Base64", "QUJDREVGR0hJSktMTU5PUA=="}) {
-    FileInOutput::writeStringToFile(text, SettingManager::fileName);
+// Whatever is wrong with the file, it is kept, because it may still contain the id with which a guest logs in.
+TEST_F(SettingsTest, DamagedFileIsReplacedByCompleteDefaults) {
+  const Path file = folders().data / SettingManager::fileName;
+  const std::function<void()> damages[] = {
+      [&] { writeFile(file, "no Base64"); },
+      [&] { writeFile(file, "QUJDREVGR0hJSktMTU5PUA=="); },
+      [&] { write(R"({"GuestID": "guest-7", "graphic": )"); },
+      [&] { write(R"({"GuestID": "guest-7", "graphic": "much"})"); },
+      [&] { writeFile(file / "in the way", ""); },
+  };
+  for (const auto& damage : damages) {
+    deleteFile(file);
+    damage();
     const Ref<SettingManager> settings = restart();
-    EXPECT_TRUE(settings->IsSettingData);
+    EXPECT_TRUE(settings->IsSettingData) << "it isn't the first start";
+    EXPECT_EQ(settings->settingData.GuestID, "");
     EXPECT_EQ(settings->settingData.soundBGMVolume, 0.75f);
+    EXPECT_EQ(settings->settingData.soundEffectVolume, 1);
+    EXPECT_EQ(settings->settingData.battleSettings.size(), std::size_t(BattleSwitches::SETTING_COUNT));
   }
-  write(R"({"GuestID": "guest-7", "graphic": "much"})");
-  EXPECT_EQ(restart()->settingData.GuestID, "");
-  EXPECT_EQ(listFiles(folders().data, "SettingData.json.damaged-*").size(), 3u);
-  EXPECT_TRUE(restart()->IsSettingData);
-  EXPECT_EQ(log.count("SettingData.json: "), 3);
+  EXPECT_EQ(restart()->settingData.connectCount, 1);
+  for (std::size_t i = 1; i <= std::size(damages); ++i)
+    EXPECT_TRUE(std::filesystem::exists(file.string() + ".damaged-" + std::to_string(i)));
+  EXPECT_EQ(log.count("SettingData.json: "), int(std::size(damages)));
 }

@@ -114,9 +114,9 @@ TEST_F(RecordManagerTest, UnreadableFileDoesNotPreventLogin) {
   restart();
   EXPECT_EQ(log.count("RC2948123"), 1);
   records.PlayEvent(RecordManager::DEFENCE_ROUND_START, 5);
-  EXPECT_EQ(records.GetPlayEvent(RecordManager::DEFENCE_ROUND_START), 5);
   receive(1);
   restart();
+  EXPECT_EQ(records.GetPlayEvent(RecordManager::DEFENCE_ROUND_START), 5);
   EXPECT_EQ(records.GetRecordAllCount(), 1);
 }
 

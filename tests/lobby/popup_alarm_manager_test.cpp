@@ -110,7 +110,7 @@ TEST_F(PopupAlarmManagerTest, ClaimedRewardIsNotAnnounced) {
   EXPECT_EQ(PopupAlarm::CountPopupAlarm, 0);
 }
 
-TEST_F(PopupAlarmManagerTest, OldFileIsMigratedAndDamagedOneIgnored) {
+TEST_F(PopupAlarmManagerTest, OldFileIsMigratedAndDamagedOneKept) {
   FileInOutput::writeStringToFile(R"({"researchList":[7]})", "Alarm.json");
   EXPECT_TRUE(alarms().IsComplete(PopupAlarmManager::RESEARCH, 7));
   EXPECT_FALSE(FileInOutput::readStringFromFile("Alarm.json"));
@@ -120,4 +120,5 @@ TEST_F(PopupAlarmManagerTest, OldFileIsMigratedAndDamagedOneIgnored) {
   restart();
   FileInOutput::writeStringToFile(R"({"researchList":[7)", ownFile());
   EXPECT_FALSE(alarms().IsComplete(PopupAlarmManager::RESEARCH, 7));
+  EXPECT_EQ(FileInOutput::readStringFromFile(ownFile() + ".damaged-1"), R"({"researchList":[7)");
 }

@@ -132,6 +132,7 @@ TEST_F(WeeklyRewardViewTest, AnnCommentsOnceOnEachRanking) {
   if (isShown("talkEvent")) go("talkEvent/Tap");  // the first press has only shown the whole line
   EXPECT_TRUE(isShown("Desk/Ann"));
   EXPECT_EQ(FileInOutput::readStringFromFile(speechFile()), R"({"IDList":[101]})");
+  EXPECT_EQ(FileInOutput::readStringFromFile(speechFile() + ".damaged-1"), R"({"IDList":[101,)");
   go("Sort", 1.2f);
   EXPECT_FALSE(isShown("talkEvent"));
 }

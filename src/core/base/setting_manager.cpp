@@ -10,6 +10,7 @@
 #include "core/base/option.h"
 #include "core/ui/popup_message.h"
 #include "engine/base/format.h"
+#include "engine/base/text.h"
 #include "engine/data/json.h"
 #include "engine/device/device.h"
 #include "engine/scene/clock.h"
@@ -38,7 +39,11 @@ bool save(SettingManager::SettingData settings) {
 }  // namespace
 
 void SettingManager::onCreated() {
-  if (!readSetting()) makeSetting();
+  using enum FileInOutput::Found;
+  const FileInOutput::Found found =
+      FileInOutput::read(fileName, [this](const auto& file) { return readSetting(file); });
+  IsSettingData = found != Nothing;
+  if (found != Record) makeSetting();
 
   // Adds switches that an older file lacks, with their defaults. In files with fewer than 13 switches, those from the
   // tenth on had other meanings, so they are dropped.
@@ -50,21 +55,15 @@ void SettingManager::onCreated() {
   save(settingData);
 }
 
-// Returns false if there are no valid settings, so that new ones must be made.
-bool SettingManager::readSetting() {
-  const std::optional<std::string> line = FileInOutput::readStringFromFile(fileName);
-  IsSettingData = line.has_value();
-  if (!line) return false;
-  const std::optional<std::string> json = CipherManager::AESDecrypt256ToBase64(*line, deployment().settingsPassPhrase);
-  const JsonError error = json ? fromJson(*json, settingData) : JsonError{"can't be deciphered"};
-  if (error) {
-    FileInOutput::setAside(fileName, error.text);
-    return false;
-  }
+JsonError SettingManager::readSetting(const std::string& file) {
+  const std::optional<std::string> json =
+      CipherManager::AESDecrypt256ToBase64(trimmed(file), deployment().settingsPassPhrase);
+  JsonError error = json ? fromJson(*json, settingData) : JsonError{"can't be deciphered"};
+  if (error) return error;
   // With an invalid language no text could be shown, nor could the player choose another language.
   if (std::ranges::count(Lang::langValues, settingData.local) == 0) settingData.local = deviceLanguage();
   ++settingData.connectCount;
-  return true;
+  return {};
 }
 
 void SettingManager::makeSetting() {

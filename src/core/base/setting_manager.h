@@ -67,6 +67,6 @@ class SettingManager : public Singleton<SettingManager> {
   void onCreated() override;
 
  private:
-  bool readSetting();
+  engine::JsonError readSetting(const std::string& file);
   void makeSetting();
 };

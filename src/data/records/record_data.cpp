@@ -46,36 +46,23 @@ std::vector<std::pair<std::string, std::size_t>> filesOf(const std::string& code
 
 void RecordData::load() {
   forget();
-  path.clear();  // `Save` does nothing until the file was read, so that it can't overwrite a file that is unreadable
-  const std::string name = fileName();
-  const Take own = [this](const std::string& text) { return dataLoading(text); };
-  const Take shared = [this](const std::string& text) {
+  path = fileName();
+  const FileInOutput::Take own = [this](const std::string& text) { return dataLoading(text); };
+  const FileInOutput::Take shared = [this](const std::string& text) {
     FileData all;
     JsonError error = fromJson(text, all);
     if (!error) oldDataLoading(all);
     return error;
   };
-  if (!read(name, own) && hasOldFiles() && !read(getOldFileName(kind), own))
+  const auto read = [](const std::string& name, const FileInOutput::Take& take) {
+    return FileInOutput::read(name, take) == FileInOutput::Found::Record;
+  };
+  if (!read(path, own) && hasOldFiles() && !read(getOldFileName(kind), own))
     read(format("RC{0}{1}", 7, getUserCode()), shared);
-  path = name;
-}
-
-// Returns false if there is no valid file.
-bool RecordData::read(const std::string& fileName, const Take& take) {
-  const std::string text = Load(fileName);
-  if (text.empty()) return false;
-  const JsonError error = take(text);
-  if (error) FileInOutput::setAside(fileName, error.text);
-  return !error;
-}
-
-std::string RecordData::Load(const std::string& fileName) {
-  return readText(FileInOutput::pathForDocumentsFile(fileName)).value_or("");
 }
 
 bool RecordData::Save(const std::string& fileName, const std::string& text) {
-  return fileName.empty() ||
-         guarded("saving " + fileName, [&] { writeFile(FileInOutput::pathForDocumentsFile(fileName), text); });
+  return fileName.empty() || guarded("saving " + fileName, [&] { FileInOutput::write(text, fileName); });
 }
 
 // Third-party servers choose the names of their players, and must not find one that leads to files of another server's

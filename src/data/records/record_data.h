@@ -15,8 +15,7 @@ class RecordData {
 
   virtual ~RecordData() = default;
 
-  // Replaces the records by those of the present account; reads files of earlier versions if necessary. Renames a
-  // damaged file.
+  // Replaces the records by those of the present account; reads files of earlier versions if necessary.
   void load();
   virtual void Save() = 0;
 
@@ -49,14 +48,9 @@ class RecordData {
   virtual engine::JsonError dataLoading(const std::string& text) = 0;
   virtual void oldDataLoading(const FileData& /*all*/) {}
 
-  static std::string Load(const std::string& fileName);  // empty if there is no such file
   // Writes the file atomically. On failure it logs the reason and returns false; the next save then writes the data.
   static bool Save(const std::string& fileName, const std::string& text);
 
   const Kind kind;
-  std::string path;  // the account's file; empty before the login, and if the file can't be read
-
- private:
-  using Take = std::function<engine::JsonError(const std::string& text)>;
-  static bool read(const std::string& fileName, const Take& take);
+  std::string path;  // the account's file; empty before the login
 };

@@ -121,13 +121,13 @@ Date comingSunday() {
 }  // namespace
 
 void PopupAlarmManager::onCreated() {
+  using enum FileInOutput::Found;
   fileName = format("Alarm{0}.json", RecordData::getUserCode());
-  const std::optional<std::string> own = FileInOutput::readStringFromFile(fileName);
-  const std::optional<std::string> text = own ? own : FileInOutput::readStringFromFile(fileOfAllAccounts);
-  if (text && fromJson(*text, alarmData)) alarmData = {};
+  const bool isTakenOver = FileInOutput::readRecord(fileName, alarmData) == Nothing &&
+                           FileInOutput::readRecord(fileOfAllAccounts, alarmData) == Record;
   Save();
   const bool isSaved = fileExists(FileInOutput::pathForDocumentsFile(fileName));
-  if (std::error_code ignored; !own && text && isSaved)
+  if (std::error_code ignored; isTakenOver && isSaved)
     std::filesystem::remove(FileInOutput::pathForDocumentsFile(fileOfAllAccounts), ignored);
 }
 

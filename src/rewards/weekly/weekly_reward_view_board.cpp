@@ -129,12 +129,9 @@ void WeeklyRewardView::CloseBoard() {
 
 // ---- Ann
 
-// If the file is damaged, Ann repeats her comments.
 void WeeklyRewardView::loadSpeechData() {
   fileName = format("WeeklyReward{0}.json", RecordData::getUserCode());
-  if (speechData) return;
-  const std::optional<std::string> line = FileInOutput::readStringFromFile(fileName);
-  if (fromJson(line.value_or("{}"), speechData.emplace())) speechData.emplace();
+  if (!speechData) FileInOutput::readRecord(fileName, speechData.emplace());
 }
 
 void WeeklyRewardView::speakOnce(int id) {

@@ -54,12 +54,10 @@ Sequence queueAllClear() {
 
 }  // namespace
 
-// A damaged file counts as missing.
 void ClickSchoolPopupManager::onCreated() {
   talkEvent->SetKind(TalkEvent::UI_MSG);
   fileName = format("ClickSchool{0}.json", RecordData::getUserCode());
-  const std::optional<std::string> text = FileInOutput::readStringFromFile(fileName);
-  if (text && fromJson(*text, luluSpeechData)) luluSpeechData = {};
+  FileInOutput::readRecord(fileName, luluSpeechData);
 }
 
 void ClickSchoolPopupManager::SaveSpeechFile() const {
