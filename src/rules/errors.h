@@ -12,7 +12,7 @@ enum class Error {
   NoSession = 6,
   NotFound = 7,
   AccountUnreadable = 8,  // its record is kept, see server/store.h
-  CannotSave = 9,  // nothing has changed, and trying again may help
+  CannotSave = 9,         // nothing has changed, and trying again may help
   NotEnoughChips = 11,
   NotEnoughGold = 12,
   UnknownPlayer = 13,
