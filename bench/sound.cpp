@@ -76,7 +76,7 @@ class Tape : public SoundDevice {
   }
 
  private:
-  bool begin(const std::shared_ptr<Voice>& voice) override {
+  void begin(const std::shared_ptr<Voice>& voice) override {
     if (!voice->sound->decoded) {
       const auto unheard = std::make_shared<Voice>();
       unheard->sound = voice->sound;
@@ -84,11 +84,10 @@ class Tape : public SoundDevice {
       SoundDevice::begin(unheard);
       voice->sound->decoded.wait(false);
     }
-    if (!whole.add(voice)) return true;
+    if (!whole.add(voice)) return;
     (isMusic(*voice) ? music : effects).add(voice);
     voices.push_back(voice);
     if (!isMusic(*voice)) ++recording.starts[nameOf(*voice)];
-    return true;
   }
 
   Mixer whole, music, effects;
