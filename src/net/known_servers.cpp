@@ -29,15 +29,17 @@ Path file() { return folders().data / "known_servers.json"; }
 
 KnownServers known() {
   KnownServers servers;
-  readIdentityFile(file(), [&servers](const std::string& text) { return fromJson(text, servers).text; });
+  readIdentityFile(file(), [&servers](const std::string& text) { return !fromJson(text, servers); });
   return servers;
 }
 
-// For information that the player can do without: no servers are known if the file can't be used.
+// For hints that the player can do without. `enter` reports a damaged file.
 KnownServers knownIfReadable() {
-  KnownServers servers;
-  guarded("reading the known servers", [&servers] { servers = known(); });
-  return servers;
+  try {
+    return known();
+  } catch (const std::runtime_error&) {
+    return {};
+  }
 }
 
 void save(const KnownServers& servers) {
@@ -74,7 +76,7 @@ std::string known_servers::enter(std::string typed) {
     throw std::invalid_argument("\"" + typed + "\" is no server's address. It looks like 192.168.1.5:9000/KEY, " +
                                 "game.example:9000/KEY or [2001:db8::5]:9000/KEY.");
 
-  KnownServers servers = known();  // also if the key was typed, so that a damaged file is noticed before the login
+  KnownServers servers = known();  // also if the key was typed, so that a damaged file is reported before the login
   if (key.empty() && !hasCertificate) key = servers.keys[address->place()];
   if (!key.empty()) expectedKeys()[address->place()] = key;
   if (!key.empty() || hasCertificate) return "https://" + typed;

@@ -4,21 +4,28 @@
 
 namespace engine {
 
+namespace {
+
+// The lines are short enough for a message box, which doesn't wrap them.
+[[noreturn]] void refuse(const Path& path, const std::string& problem) {
+  throw std::runtime_error(
+      "The file " + path.string() + " can't be used: " + problem +
+      ".\nIt tells servers who you are, so the game doesn't replace it.\n" +
+      "Please restore it, or your right to read it. If you delete it, you may have to begin anew.");
+}
+
+}  // namespace
+
 std::optional<std::string> readIdentityFile(const Path& path,
-                                            const std::function<std::string(const std::string& text)>& problemIn) {
+                                            const std::function<bool(const std::string& text)>& isUsable) {
   std::optional<std::string> text;
-  std::string problem;
   try {
     text = readText(path);
-    if (text) problem = problemIn(*text);
   } catch (const std::filesystem::filesystem_error& failure) {
-    problem = failure.code().message();
+    refuse(path, failure.code().message());
   }
-  if (problem.empty()) return text;
-  throw std::runtime_error(
-      "The file " + path.string() + " can't be used (" + problem +
-      "). It tells servers who you are, so the game doesn't replace it. Please restore the file, " +
-      "or your right to read it. If you delete it, you may have to begin anew.");
+  if (text && !isUsable(*text)) refuse(path, "it is damaged");
+  return text;
 }
 
 }  // namespace engine

@@ -9,9 +9,9 @@
 
 namespace engine {
 
-// Returns the file's text; nullopt if there is no such file. `problemIn` returns why a text can't be used, empty if it
-// can. Throws, with a message for the player, if the file can't be read or used.
+// Returns the file's text; nullopt if there is no such file. Throws, with a message for the player, if the file can't
+// be read, or if `isUsable` refuses its text.
 std::optional<std::string> readIdentityFile(const Path& path,
-                                            const std::function<std::string(const std::string& text)>& problemIn);
+                                            const std::function<bool(const std::string& text)>& isUsable);
 
 }  // namespace engine

@@ -44,7 +44,7 @@ std::string keptId() {
   std::string id;
   const auto take = [&id](const std::string& text) {
     id = trimmed(text.substr(0, text.find('\n')));
-    return isId(id) ? "" : "it is damaged";
+    return isId(id);
   };
   if (readIdentityFile(path, take)) return id;
   id = newSecret();
