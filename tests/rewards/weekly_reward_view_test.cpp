@@ -133,6 +133,7 @@ TEST_F(WeeklyRewardViewTest, AnnCommentsOnceOnEachRanking) {
   EXPECT_TRUE(isShown("Desk/Ann"));
   EXPECT_EQ(FileInOutput::readStringFromFile(speechFile()), R"({"IDList":[101]})");
   EXPECT_EQ(FileInOutput::readStringFromFile(speechFile() + ".damaged-1"), R"({"IDList":[101,)");
+  expectInLog(speechFile());
   go("Sort", 1.2f);
   EXPECT_FALSE(isShown("talkEvent"));
 }

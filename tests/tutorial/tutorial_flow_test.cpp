@@ -484,6 +484,7 @@ TEST_F(TutorialFlowTest, LessonShowsProgressAndSurvivesRefusal) {
   go("mainMenu/Victory");
   go("Lesson101", 3);
   EXPECT_TRUE(isShown("ClickSchoolPopup/talkEvent"));
+  expectInLog("ClickSchool");
   prepareAccount("Rowan", [](Account& account) { account.school_list = {1, 101}; });
   go("studyButton", 3);
   EXPECT_NE(takeBoxText(), "");
