@@ -89,6 +89,18 @@ TEST_F(BatterySavingTest, BossBannerAndOptionsStayHidden) {
   EXPECT_FALSE(canvas->isHidden());
 }
 
+TEST_F(BatterySavingTest, SavingModeKeepsSwitchesOfOpenOptions) {
+  saving().SetMode(false);
+  factory().SettingManager->settingPanel->object().setActive(true);
+  app->runFor(0.7f);
+  EXPECT_EQ(press("Switches/CHAIN_EFFECT"), "");
+  EXPECT_EQ(press("BattleMenu/Left/Battery"), "");
+  ASSERT_TRUE(saving().IsSavingMode());
+  app->runFor(1);
+  saving().SetMode(false);
+  EXPECT_EQ(settings().chainSkill, 1 - own.chainSkill);
+}
+
 TEST_F(BatterySavingTest, OverlayShowsBattleEnd) {
   EXPECT_EQ(overlay().Why->text(), Lang::MSG("BATTERY_SAVING_NO_REPEAT"));
   controller().isOver = true;

@@ -73,6 +73,8 @@ TEST_F(SettingPanelTest, SettingsApplyToBattle) {
   EXPECT_EQ(press("Switches/CHAIN_EFFECT"), "");
   EXPECT_TRUE(weather->settingSwitch);
   EXPECT_FALSE(chainAttacks->isBlueAutoUse);
+  EXPECT_EQ(settings.chainSkill, 0);
+  panel->object().setActive(false);
   EXPECT_EQ(settings.chainSkill, 1);
   panel->SetEffect(BattleSwitches::SETTING_COUNT);
 }

@@ -60,6 +60,8 @@ void BatterySavingManager::SetMode(bool isOn) {
 }
 
 void BatterySavingManager::enter() {
+  // Closing the options writes their switches, which are the player's own until now.
+  if (const Ref<SettingPanel> options = battle::mapSetting()->settingPanel) options->object().setActive(false);
   SettingManager::SettingData& data = settings();
   if (!before)
     before = {data.soundBGMVolume, data.soundEffectVolume, data.chainSkill, targetFrameRate(), data.battleSettings};

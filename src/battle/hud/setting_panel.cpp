@@ -48,7 +48,6 @@ void apply(int type, bool isOn) {
     case SettingPanel::ENVIROMENT_EFFECT:
       if (const auto weather = found(&StageResourceManager::enviromentmanager)) weather->TurnEnvironmentEffect(isOn);
       break;
-    case SettingPanel::CHAIN_EFFECT: settings().chainSkill = isOn; break;
     case SettingPanel::CHAIN_AUTO_USE:
       if (const auto attacks = found(&StageResourceManager::chainAttackManager)) attacks->isBlueAutoUse = isOn;
       break;
@@ -126,6 +125,7 @@ void SettingPanel::onDisabled() {
   const Ref<SettingManager> manager = SettingManager::Instance();
   if (!manager) return;
   const Ref<BatterySavingManager> saving = BatterySavingManager::Instance();
+  settings().chainSkill = settings().battleSettings.at(CHAIN_EFFECT);  // first, as SetQuality shows the settings anew
   const int quality = GetQuality();  // may differ from the class that the player chose in the lobby
   if (quality != qualityBefore && (!saving || !saving->IsSavingMode())) SetQuality(quality);
   manager->SaveSetting();
