@@ -3,6 +3,7 @@
 #include "core/base/setting_manager.h"
 #include "core/ui/ui_define.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "net/credentials.h"
@@ -57,14 +58,17 @@ void SelectServer::setServerList(const ServerList& reply) {
   severList = reply.list;
   severList.resize(std::min(severList.size(), ButtonList.size()));
   for (std::size_t i = 0; i < ButtonList.size(); ++i) ButtonList[i]->setActive(i < severList.size());
-  int chosen = 0;  // the selected server, or else the first
+  const std::string before = std::exchange(selectedServerGameCode, "");
+  Ok->setInteractable(false);  // until a server is chosen
+  int chosen = -1;
   for (std::size_t i = 0; i < severList.size(); ++i) {
     const ServerList::Server& server = severList[i];
     ButtonList[i]->find("code")->get<Text>()->setText(server.game_code);
     ButtonList[i]->find("state")->get<Text>()->setText(Lang::MSG("PATCH_SERVER_STATE_" + server.state));
-    if (server.game_code == selectedServerGameCode) chosen = int(i);
+    ButtonList[i]->get<CanvasGroup>()->alpha = 1;
+    if (server.game_code == before) chosen = int(i);
   }
-  ServerSelect(chosen);
+  if (chosen >= 0) ServerSelect(chosen);
   SelectServerPanel->setActive(true);
 }
 
@@ -74,6 +78,7 @@ void SelectServer::ServerSelect(int index) {
   for (std::size_t i = 0; i < severList.size(); ++i)
     ButtonList[i]->get<CanvasGroup>()->alpha = i == chosen ? 1 : unselectedAlpha;
   selectedServerGameCode = severList[chosen].game_code;
+  Ok->setInteractable(true);
 }
 
 void SelectServer::ClickSelectOK() {

@@ -12,8 +12,9 @@ class SelectServer : public engine::Component {
 
   GameObject TouchPanel, SelectServerPanel;
   std::vector<GameObject> ButtonList;  // each with a CanvasGroup and the labels "code" and "state"
+  engine::Ref<engine::Button> Ok;
   GameObject TouchButton, TouchText;
-  FIELDS(TouchPanel, SelectServerPanel, ButtonList, TouchButton, TouchText)
+  FIELDS(TouchPanel, SelectServerPanel, ButtonList, Ok, TouchButton, TouchText)
 
   void setServer();  // uses the stored server; if there is none, the player chooses
   void ShowServerSelectUI();

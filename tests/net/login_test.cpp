@@ -169,8 +169,10 @@ TEST_F(LoginTest, NewGuestFromFirstToNextStart) {
   app->runFor(10);
   EXPECT_TRUE(shows("SelectServerUI")) << "the touch is waited for";
   click("Choices/Server");
+  EXPECT_NE(press("SelectServerPanel/Frame/Box/Body/Buttons/Ok"), "") << "no server is chosen";
+  click("Servers/1");
   click("SelectServerPanel/Frame/Box/Body/Buttons/Ok");
-  EXPECT_FALSE(shows("SelectServerPanel")) << "the one in use is marked";
+  EXPECT_FALSE(shows("SelectServerPanel"));
   click("Choices/Account");
   click("JoinSelect/Body/Guest");
   click("YesButton");
