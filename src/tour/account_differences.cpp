@@ -19,7 +19,7 @@ namespace {
 
 // Records of conquests. The server updates them when a conquest ends for the player. The client gets them over the
 // conquest's socket, sometimes only when it connects again.
-constexpr std::string_view toldLater[] = {"t_q", "t_q_w", "t_q_r", "t_q_k", "t_q_d", "t_q_m", "t_q_h", "q_p_f_e"};
+constexpr std::string_view toldLater[] = {"t_q", "t_q_w", "t_q_r", "t_q_k", "t_q_d", "q_p_f_e"};
 
 using Lines = std::vector<std::string>;
 

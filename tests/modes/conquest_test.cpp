@@ -952,7 +952,6 @@ TEST_F(ConquestTest, InterruptedBattleStillCountsForVictory) {
   const UserRecord& record = *UserRecord::Instance();
   EXPECT_EQ((std::array{record.TotalConquest, record.TotalConquestWin, record.TotalConquestRank}),
             (std::array{1, 1, 1}));
-  EXPECT_EQ(stored("Bea").record_info.TotalConquestHidden, 2);
   EXPECT_EQ(stored("Bea").record_info.TotalConquestRank, 2) << "a lower grade opens no further one";
   const auto ofMaren = std::ranges::find(storedAccount("Bea").tallies, 1, &Account::Tally::hero);
   ASSERT_NE(ofMaren, storedAccount("Bea").tallies.end());

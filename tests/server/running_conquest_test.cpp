@@ -211,7 +211,7 @@ TEST_F(RunningConquestTest, LastBlowPaysNoExtraStars) {
   for (const char* who : {"Bob", "Cid"}) conquest.begin(who, 1);
   for (const char* who : {"Bob", "Cid"}) end(conquest, who, read(Log::ofFiveHeroes().end(0)));
   for (const auto& [who, stars] : {std::pair("Ann", 6), {"Bob", 2}, {"Cid", 2}})
-    EXPECT_EQ(conquest.find(who)->stars - 3 * conquest.find(who)->missions, stars) << who;
+    EXPECT_EQ(conquest.find(who)->stars - 3 * conquest.find(who)->last.hasDoneMission, stars) << who;
 
   conquer(3);
   const int part = splitPlaces(stage(6).named_hp)[1], whole = std::stoi(stage(6).named_hp);
@@ -285,7 +285,8 @@ TEST_F(RunningConquestTest, FallenPartIsPaidByDamage) {
   conquest.advanceTime(60);
   conquest.end("Bob", read(Log::ofFiveHeroes().end(1)));
   EXPECT_NEAR(conquest.find("Ann")->stars - before, 30 * done, 1);
-  EXPECT_EQ(conquest.find("Ann")->stars - before + conquest.find("Bob")->stars - 3 * conquest.find("Bob")->missions,
+  EXPECT_EQ(conquest.find("Ann")->stars - before + conquest.find("Bob")->stars -
+                3 * conquest.find("Bob")->last.hasDoneMission,
             30);
   EXPECT_EQ(conquest.find("Cid")->stars, 0);
 }

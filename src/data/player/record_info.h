@@ -17,8 +17,9 @@ struct RecordInfo {
   int TotalDefence = 0, TotalDefenceRound = 0, TotalDefenceKill = 0, TotalDefenceDeath = 0;
   int TotalSummon = 0, TotalSummonWin = 0, TotalSummonKill = 0, TotalSummonDeath = 0;
   int TotalConquest = 0, TotalConquestWin = 0, TotalConquestKill = 0, TotalConquestDeath = 0;
-  int TotalConquestRank = 0;                              // the highest unlocked grade, 0 (E) to 5 (S)
-  int TotalConquestMission = 0, TotalConquestHidden = 0;  // missions completed; hidden places conquered
+  int TotalConquestRank = 0;  // the highest unlocked grade, 0 (E) to 5 (S)
+  // Missions completed, hidden places conquered. Research goals can ask for them, but the server doesn't count them.
+  int TotalConquestMission = 0, TotalConquestHidden = 0;
   int TotalCompetition = 0, TotalCompetitionWin = 0, TotalCompetitionKill = 0, TotalCompetitionDeath = 0;
 
   int DailyWorld = 0, DailyWorldWin = 0;
@@ -44,16 +45,16 @@ struct RecordInfo {
          (TotalDefenceRound, "t_d_r"), (TotalDefenceKill, "t_d_k"), (TotalDefenceDeath, "t_d_d"), (TotalSummon, "t_s"),
          (TotalSummonWin, "t_s_w"), (TotalSummonKill, "t_s_k"), (TotalSummonDeath, "t_s_d"), (TotalConquest, "t_q"),
          (TotalConquestWin, "t_q_w"), (TotalConquestKill, "t_q_k"), (TotalConquestDeath, "t_q_d"),
-         (TotalConquestRank, "t_q_r"), (TotalConquestMission, "t_q_m"), (TotalConquestHidden, "t_q_h"),
-         (TotalCompetition, "t_p"), (TotalCompetitionWin, "t_p_w"), (TotalCompetitionKill, "t_p_k"),
-         (TotalCompetitionDeath, "t_p_d"), (DailyWorld, "d_w"), (DailyWorldWin, "d_w_w"), (DailyLeague, "d_l"),
-         (DailyLeagueWin, "d_l_w"), (DailyDefence, "d_d"), (DailySummon, "d_s"), (DailySummonWin, "d_s_w"),
-         (DailyDefencePlay, "d_d_p"), (SummonID, "s_id"), (SummonTry, "s_try"), (SummonRank, "s_rank"),
-         (SummonHP, "s_hp"), (FellowshipSummonExp, "s_f_e"), (FellowshipSummonLv, "s_f_l"),
-         (FellowshipDefenceExp, "d_f_e"), (FellowshipDefenceLv, "d_f_l"), (FellowshipConquestCompetitionExp, "q_p_f_e"),
-         (FellowshipConquestCompetitionLv, "q_p_f_l"), (SummondRankList[9400], "t_s_r_9400"),
-         (SummondRankList[9410], "t_s_r_9410"), (SummondRankList[9420], "t_s_r_9420"),
-         (SummondRankList[9430], "t_s_r_9430"), (SummondRankList[9440], "t_s_r_9440"), (extraDailyPlays, "a_c_c"))
+         (TotalConquestRank, "t_q_r"), (TotalCompetition, "t_p"), (TotalCompetitionWin, "t_p_w"),
+         (TotalCompetitionKill, "t_p_k"), (TotalCompetitionDeath, "t_p_d"), (DailyWorld, "d_w"),
+         (DailyWorldWin, "d_w_w"), (DailyLeague, "d_l"), (DailyLeagueWin, "d_l_w"), (DailyDefence, "d_d"),
+         (DailySummon, "d_s"), (DailySummonWin, "d_s_w"), (DailyDefencePlay, "d_d_p"), (SummonID, "s_id"),
+         (SummonTry, "s_try"), (SummonRank, "s_rank"), (SummonHP, "s_hp"), (FellowshipSummonExp, "s_f_e"),
+         (FellowshipSummonLv, "s_f_l"), (FellowshipDefenceExp, "d_f_e"), (FellowshipDefenceLv, "d_f_l"),
+         (FellowshipConquestCompetitionExp, "q_p_f_e"), (FellowshipConquestCompetitionLv, "q_p_f_l"),
+         (SummondRankList[9400], "t_s_r_9400"), (SummondRankList[9410], "t_s_r_9410"),
+         (SummondRankList[9420], "t_s_r_9420"), (SummondRankList[9430], "t_s_r_9430"),
+         (SummondRankList[9440], "t_s_r_9440"), (extraDailyPlays, "a_c_c"))
 };
 
 // Numbers of today's victories and missions that earned experience.

@@ -33,8 +33,6 @@ void countGame(RecordInfo& record, const RunningConquest::Member& deeds, const r
   record.TotalConquestWin += game.won;
   record.TotalConquestKill += deeds.kills;
   record.TotalConquestDeath += deeds.deaths;
-  record.TotalConquestMission += deeds.missions;
-  record.TotalConquestHidden += deeds.hiddenPlaces;
   record.FellowshipConquestCompetitionExp += rewards::fellowshipOfConquest(game);
   if (game.won && game.grade >= record.TotalConquestRank && conquest::isGrade(record.TotalConquestRank + 1))
     ++record.TotalConquestRank;
@@ -134,8 +132,7 @@ std::optional<ConquestStanding> ConquestAccounts::standingOf(const std::string& 
   const Account* const account = game_.accounts.find(nickname);
   if (!account) return std::nullopt;
   const RecordInfo& record = account->record_info;
-  return ConquestStanding{record.TotalConquest,        record.TotalConquestWin,
-                          record.TotalConquestRank,    record.FellowshipConquestCompetitionExp,
-                          record.TotalConquestKill,    record.TotalConquestDeath,
-                          record.TotalConquestMission, record.TotalConquestHidden};
+  return ConquestStanding{record.TotalConquest,     record.TotalConquestWin,
+                          record.TotalConquestRank, record.FellowshipConquestCompetitionExp,
+                          record.TotalConquestKill, record.TotalConquestDeath};
 }

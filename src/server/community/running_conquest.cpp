@@ -276,10 +276,7 @@ void RunningConquest::countForPlayer(Member& fighter) {
   if (battle.isVoid) return returnPoint(fighter);
   ++fighter.battles;
   if (battle.won) countVictory(fighter, battle.stage);
-  fighter.missions += battle.hasDoneMission;
-  const ConquestScript::StageKind kind = map_.rowOf(battle.stage).stage_kind;
-  fighter.hiddenPlaces += battle.hasConquered && kind == ConquestScript::HIDDEN;
-  const bool isInVain = battle.progress == 0 || kind != ConquestScript::CONTROL;
+  const bool isInVain = battle.progress == 0 || map_.rowOf(battle.stage).stage_kind != ConquestScript::CONTROL;
   if (!battle.won && isInVain) enrage(conquest::furyOfADefeat);
   records_.push_back({battle.stage, battle.won, fighter.nickname, engine::Date::utcNow()});
   if (records_.size() > recordsKept) records_.erase(records_.begin());

@@ -41,7 +41,7 @@ class RunningConquest {
     double ended = 0;                 // when that battle ended
     bool hasResult = false;           // whether no battle has begun since
     std::set<int> beatenBosses = {};  // stages whose boss counts among the player's victories
-    int missions = 0, hiddenPlaces = 0, kills = 0, deaths = 0;
+    int kills = 0, deaths = 0;
     int supplies = 0;        // gold from supply boxes
     bool isMissing = false;  // whether the player was away when the game began, and hasn't come since
   };

@@ -84,8 +84,6 @@ void settle(int gold, const std::optional<ConquestStanding>& standing, int mod =
     record.TotalConquestRank = standing->t_q_r;
     record.TotalConquestKill = standing->t_q_k;
     record.TotalConquestDeath = standing->t_q_d;
-    record.TotalConquestMission = standing->t_q_m;
-    record.TotalConquestHidden = standing->t_q_h;
     record.UpdateFellowshipConquesCompetitiontExp(standing->q_p_f_e);
   }
   UserData::Instance()->IncResouce(from, AddResourceData().AddGold(gold).AddMod(mod), "");

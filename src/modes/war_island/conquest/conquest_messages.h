@@ -20,8 +20,7 @@ struct ConquestStanding {
   int t_q_r = 0;             // the highest open grade
   int q_p_f_e = 0;           // fellowship experience
   int t_q_k = 0, t_q_d = 0;  // enemies killed, heroes lost
-  int t_q_m = 0, t_q_h = 0;  // missions completed, hidden stages conquered
-  FIELDS(t_q, t_q_w, t_q_r, q_p_f_e, t_q_k, t_q_d, t_q_m, t_q_h)
+  FIELDS(t_q, t_q_w, t_q_r, q_p_f_e, t_q_k, t_q_d)
 };
 
 // Logs in to the channel. `info` is set if the player is still in a room, `game` if its game is running. Otherwise
