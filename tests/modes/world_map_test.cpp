@@ -198,8 +198,8 @@ TEST_F(WorldMapTest, ShipsAndExplorationsFollowClock) {
 
   open();
   const Date end = Date::utcNow() + fromSeconds(30);
-  HeroData::SET_EXPLORATION(0, 1, std::to_string(std::int64_t(end.toUnix()) + 7 * 3600), 8);
-  HeroData::SET_EXPLORATION(1, 2, std::to_string(std::int64_t(end.toUnix())), 1);
+  HeroData::SET_EXPLORATION(0, 1, std::to_string(std::int64_t(end.toUnix())), 1);
+  HeroData::SET_EXPLORATION(1, 2, "0", 1);  // back already, but the first of the race counts
   world().SetExplorationEffect();
   EXPECT_TRUE(world().ExplorationOnEffect[0]->active());
   EXPECT_FALSE(world().ExplorationOnEffect[1]->active());

@@ -125,7 +125,7 @@ class HeroData : public Ability, public HeroRecords, public std::enable_shared_f
   static int GET_EXPLORATION_COUNT();
   static int GET_EXPLORATION_COUNT_AT_RACE(Unit::RACE race);
   static double GET_EXPLORATION_REMAIN_TIME(int index);  // seconds; negative if the exploration is over
-  // Seconds until the next hero of the race returns: 0 if one is back already, -1 if none is exploring.
+  // Seconds until the hero in the race's first slot returns: 0 if he is back already, -1 if none is exploring.
   static double GET_EXPLORATION_REMAIN_TIME_AT_RACE(Unit::RACE race);
   bool IsWork() const;
   bool IsWorkEnd() const;

@@ -69,13 +69,9 @@ double HeroData::GET_EXPLORATION_REMAIN_TIME(int index) {
 }
 
 double HeroData::GET_EXPLORATION_REMAIN_TIME_AT_RACE(Unit::RACE race) {
-  double soonest = -1;
-  for (int i = 0; i < EXPLORATION_MAX; ++i) {
-    if (!explorations.at(std::size_t(i)).isOf(race)) continue;
-    const double left = std::max(GET_EXPLORATION_REMAIN_TIME(i), 0.0);
-    soonest = soonest < 0 ? left : std::min(soonest, left);
-  }
-  return soonest;
+  const auto first = std::ranges::find_if(explorations, [race](const Exploration& one) { return one.isOf(race); });
+  if (first == explorations.end()) return -1;
+  return std::max(GET_EXPLORATION_REMAIN_TIME(int(first - explorations.begin())), 0.0);
 }
 
 int HeroData::explorationSlot() const {
