@@ -37,9 +37,9 @@ class RecordData {
   // The file format of earlier versions, with all kinds in one file.
   struct FileData {
     std::vector<RecordTypes::GetInfo> getInfoList;
-    std::vector<std::vector<int>> newCheckList, lockList;
+    std::vector<std::vector<int>> newCheckList;
     std::vector<int> eventRecordList;
-    FIELDS(getInfoList, newCheckList, lockList, eventRecordList)
+    FIELDS(getInfoList, newCheckList, eventRecordList)
   };
 
   virtual std::string fileName() const { return getFileName(2, kind); }

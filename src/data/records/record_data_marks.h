@@ -20,29 +20,30 @@ class RecordDataMarks : public RecordData {
   void Save() override;
 
  protected:
-  RecordDataMarks(Kind kindOfData, std::vector<Ids> FileData::* listInOldFile)
-      : RecordData(kindOfData), oldList(listInOldFile) {}
+  using RecordData::RecordData;
+
+  void take(const std::vector<Ids>& lists);
 
  private:
   bool hasOldFiles() const override { return true; }
   void forget() override { data = {}; }
   engine::JsonError dataLoading(const std::string& text) override;
-  void oldDataLoading(const FileData& all) override { take(all.*oldList); }
-  void take(const std::vector<Ids>& lists);
 
-  std::vector<Ids> FileData::* const oldList;
   std::array<Ids, RecordTypes::kindCount> data;
 };
 
 class RecordDataNew : public RecordDataMarks {
  public:
-  RecordDataNew() : RecordDataMarks(New, &FileData::newCheckList) {}
+  RecordDataNew() : RecordDataMarks(New) {}
 
   // First removes the marks of items and mods no longer owned, because the lobby doesn't check this.
   void Save() override;
+
+ private:
+  void oldDataLoading(const FileData& all) override { take(all.newCheckList); }
 };
 
 class RecordDataLock : public RecordDataMarks {
  public:
-  RecordDataLock() : RecordDataMarks(Lock, &FileData::lockList) {}
+  RecordDataLock() : RecordDataMarks(Lock) {}
 };
