@@ -55,18 +55,6 @@ TEST_F(BuffLookTest, BuffTextsOfAUnitTakeTurns) {
   EXPECT_EQ(floating(), Texts());
 }
 
-TEST_F(BuffLookTest, PassiveSkillLossIsAnnouncedOnlyIfReal) {
-  put(maren, {BUFF_MYTH_PASSIVE_DEL, 0, 0, 60, debuff});
-  EXPECT_EQ(floating(), std::vector<std::string>());
-  put(maren, {BUFF_HISTORY_PASSIVE_DEL, 0, 0, 60, debuff});
-  EXPECT_EQ(floating(), std::vector<std::string>{"Loses (P) skills"});
-}
-
-TEST_F(BuffLookTest, HealingShowsNoBuffText) {
-  put(maren, {BUFF_REGEN_HP, 5});
-  EXPECT_EQ(floating(), std::vector<std::string>());
-}
-
 TEST_F(BuffLookTest, ResistedTextWaitsForItsTurn) {
   const int stun = write({BUFF_STUN, 0, 0, 1, debuff}), fear = write({BUFF_FEAR, 0, 0, 1, debuff});
   give(maren, {BUFF_STUN_RESIST, 100});

@@ -93,19 +93,14 @@ void StageBuffHandler::SetEffectsParent() {
 
 // Shows the text that announces a buff: "Attack up", "Damage taken down", "Stun".
 void StageBuffHandler::setBuffString(const BuffScript& script, bool isBig) const {
-  using enum BuffTextManager::TEXT_TYPE;
-  if (script.IsPassiveDelBuff()) {  // units of other races lose nothing
-    if (CheckPassiveResist()) anihandler->SetBuffText(DEBUFF, Lang::MSG("BUFF_PASSIVES_LOST"), isBig);
-    return;
-  }
   const TableRow<BuffString> wording = BuffString::GET(int(script.Kind));
   if (!wording || script.Kind == BUFF_KIND::BUFF_LOW_UNIT_DEATH) return;  // announced only if it succeeds
-  if (script.Kind == BUFF_KIND::BUFF_REGEN_HP) return;                    // the green number shows it
 
   std::string text = wording->parameter;
   if (wording->output != 0) {
     const bool isMoreBetter = wording->output == 1, isMore = script.IsDebuff() != isMoreBetter;
     text = twoWords(text, Lang::MSG(isMore ? "BUFF_STRING_BUFF" : "BUFF_STRING_DEBUFF"));
   }
+  using enum BuffTextManager::TEXT_TYPE;
   anihandler->SetBuffText(script.IsDebuff() ? DEBUFF : BUFF, text, isBig);
 }
