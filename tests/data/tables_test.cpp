@@ -91,14 +91,13 @@ TEST_F(TablesTest, FaultyItemsAreRejected) {
 
 TEST_F(TablesTest, ObtainPathListsSources) {
   ASSERT_TRUE(loadItems(item(1, 1, "0,1") + item(2, 1, "0,1", "2,1;2,1,10,9999;E;D,3;A,0") +
-                        item(3, 1, "0,1", "0,9999,0,0,0,0,1") + item(4, 1, "2,6", "0,9999,0,0,0,0,0")));
+                        item(3, 1, "2,6", "0,9999,0,0,0,0,1")));
   const std::string title = "<color=green>Where to find it</color>\n";
   EXPECT_EQ(ItemScript::GET(1)->Drop.GetObtainPath(false), title + "Not available at the moment");
   EXPECT_EQ(ItemScript::GET(2)->Drop.GetObtainPath(false),
             title + "Super balls\nStory: The Torn Page\nStory: Dog-Ear Wood\nLeague boxes\nDefence\n" +
                 "Summoning at a high grade");
   EXPECT_EQ(ItemScript::GET(3)->Drop.GetObtainPath(true), title + "Challenges in any story, Research");
-  EXPECT_EQ(ItemScript::GET(4)->Drop.GetObtainPath(false), title + "Challenge 106% in any story");
   EXPECT_EQ(ItemScript::GET(2)->Drop.SummonRank, (std::vector<std::string>{"E", "D"}));
   EXPECT_EQ(ItemScript::GET(2)->Drop.ConquestID, 3);
 

@@ -60,8 +60,7 @@ std::string DropData::GetObtainPath(bool horizontal) const {
   if (Ball != 0) places.push_back(Lang::MSG("DROP_BALL_" + std::to_string(Ball)));
   for (const int id : StageID) {
     if (id == TOTAL)
-      places.push_back(Challenge ? format(Lang::MSG("DROP_STAGE_CHALLENGE"), 100 + Challenge)
-                                 : Lang::MSG("DROP_STAGE_ALL"));
+      places.push_back(Lang::MSG("DROP_STAGE_ALL"));
     else if (const TableRow<StageDataScript> stage = StageDataScript::GET(id))
       places.push_back(format(Lang::MSG("DROP_STAGE"), stage->Name));
   }

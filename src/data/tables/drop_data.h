@@ -12,7 +12,6 @@ class DropData {
 
   int Ball = 0;                         // kind of ball that can contain it; 0: none
   std::vector<int> StageID{0};          // stages of the world map that drop it; 0: none
-  int Challenge = 0;                    // the only challenge in which stages drop it; 0: no such limit
   int League = 0;                       // if not 0, it can be won in the league
   int Defence = 0;                      // first round of the defence that drops it; 0: none
   int SummonID = 0;                     // boss that drops it; 0: none

@@ -75,7 +75,6 @@ void ItemScript::read(Cells& row) {
   row.read(Rank);
   row.read(Grade, 0, 9);
   Drop.read(row);
-  if (Rank == UIDefine::LEGENDARY) Drop.Challenge = Grade;
   row.text(desc, "desc");
   if (KindID < 1) throw TableError("an item without a kind");
 }
