@@ -80,6 +80,8 @@ TEST_F(RecordViewTest, NewestRecordsComeFirst) {
                                                             "3"}}));
 
   addEntry(From::Ball, AddResourceData().AddGold(5));
+  app->runFor(0.3f);
+  EXPECT_EQ(rows().size(), 2u) << "the list stays while it is read";
   view->setActive(false);
   view->setActive(true);
   app->runFor(0.3f);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/tables/written.h"
-#include "data/player/follow_account.h"
 #include "data/records/record_manager.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/world.h"
@@ -15,10 +14,7 @@ using namespace engine;
 REGISTER(RecordView)
 REGISTER(Record)
 
-void RecordView::onCreated() {
-  scroll = object().findByName("Scroll View")->get<List>();
-  followAccount(*this, &RecordView::fill);
-}
+void RecordView::onCreated() { scroll = object().findByName("Scroll View")->get<List>(); }
 
 // Shows the page at once, and its list, which can be long, a moment later.
 void RecordView::onEnabled() { after(0.1f, &RecordView::fill); }
