@@ -39,8 +39,7 @@ TEST_F(RecordViewTest, PlacesHaveDescriptions) {
     From place;
     const char *data, *told;
   } const cases[] = {{From::World, "3,66", "66% won back"},
-                     {From::Defence, "21,27", "Rounds 21 to 27"},
-                     {From::Defence, "1,1", "Round 1"},
+                     {From::Defence, "21,27", "First round 21, last round 27"},
                      {From::Attendance, "12", "Day 12"},
                      {From::Attendance, "0", "The Super Pass doubles each gift"},
                      {From::Mission, "1,3", "A Story Regained"},

@@ -145,7 +145,6 @@ std::string Record::GET_PLACE_TITLE(Source place, const std::string& data) {
 std::string Record::GET_PLACE_DESC(Source place, const std::string& data) {
   const Parts parts(data);
   if (place == Source::Attendance && parts[0] == "0") return Lang::MSG("SUPER_PASS_ATTENDANCE_REWARD");
-  if (place == Source::Defence && parts[0] == parts[1]) return format(Lang::MSG("DEFENCE_LAST_ROUND"), parts[0]);
   const std::string text = Lang::MSG("PlaceDesc" + nameOf(place));
   const auto [first, second] = told(place, parts);
   return tryFormat(text, first, second).value_or(text);
