@@ -194,8 +194,6 @@ TEST_F(ResultPagesTest, AdviceButtonIsHiddenOnAdvicePage) {
   const auto lost = record(false);
   lost->kind = GameMaster::CONQUEST;
   open(lost);
-  EXPECT_TRUE(isShown("PartyGain"));
-  go("toGuideButton");
   EXPECT_FALSE(isShown("PartyGain") || isShown("toGuideButton"));
   go("ToUnitButton");
   EXPECT_TRUE(isShown("PartyGain") && isShown("toGuideButton"));

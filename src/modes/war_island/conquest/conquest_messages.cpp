@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/base/capped_sum.h"
 #include "core/base/id_list.h"
 #include "core/tables/lang.h"
 #include "core/ui/popup_message.h"
@@ -51,7 +52,7 @@ void changeRoom(const PartyRoom& info) {
 
 void pay(int price) {
   UserData::Instance()->DecGold(price);
-  party().balance -= price;
+  party().balance = cappedSum(party().balance, -price);
 }
 
 void enterRoom(const PartyRoom& info, int price) {
@@ -87,7 +88,7 @@ void settle(int gold, const std::optional<ConquestStanding>& standing, int mod =
     record.UpdateFellowshipConquesCompetitiontExp(standing->q_p_f_e);
   }
   UserData::Instance()->IncResouce(from, AddResourceData().AddGold(gold).AddMod(mod), "");
-  party().balance += gold;
+  party().balance = cappedSum(party().balance, gold);
 }
 
 }  // namespace
@@ -102,7 +103,7 @@ void ConquestLogin::REQ() {
 void ConquestLogin::Succeeded() {
   if (game) expectWhole(*game);
   settle(r_gold, standing);
-  pay(party().balance - balance);
+  pay(capped(std::int64_t(party().balance) - balance));
   party().isLoggedIn = true;
   if (info && party().isLeaving) {  // the first request was lost with the connection, like those after it
     party().OnEntryLost();
