@@ -262,9 +262,9 @@ TEST_F(SocketsTest, LongAnnouncementsAreNotKept) {
 
 TEST_F(SocketsTest, ConquestSearchAndRefund) {
   enterConquest();
-  ConquestJoin::REQ(5);
-  ASSERT_TRUE(comes([this] { return party.NowState == party.Search; }));
   party.rank = 5;
+  ConquestJoin::REQ(party.rank);
+  ASSERT_TRUE(comes([this] { return party.NowState == party.Search; }));
   EXPECT_TRUE(warns(12)) << "too dear";
 
   party.rank = 0;
