@@ -34,7 +34,7 @@ constexpr Vec2 tableScreen{1280, 720};  // the size of screen that the table of 
 constexpr float holePerRange = 3;
 // The page, with the speaker and the name tag on the left. For a speaker on the right they are mirrored.
 constexpr Rect pageArea{-420, -352, 840, 146}, speakerArea{-604, -364, 200, 300}, nameArea{-388, -206, 88, 22};
-constexpr float pageGap = 28, highestLift = 420;
+constexpr float pageGap = 28, highestLift = 436;
 constexpr Vec2 skipFromCorner{80, 40};
 constexpr float smallLight = 150;  // the hand would cover a narrower light, so only its fingertip reaches in
 constexpr Vec2 handOnLight{14, -14}, handBesideLight{34, -24};
