@@ -75,7 +75,7 @@ std::vector<std::string> layoutFaults() {
 
 TourDriver::TourDriver(App& app, GameServer& server, std::string language, Path pictures)
     : app_(app), server_(server), language_(std::move(language)), pictures_(std::move(pictures)) {
-  setWallClock([this] { return firstNoon() + skipped_.load() + fromSeconds(gameClock().realTime); });
+  setWallClock([this] { return firstNoon() + skipped_.load() + fromSeconds(sharedRealTime()); });
   SettingManager::Instance()->setGraphic(2);  // all effects, even on a slow machine
 }
 

@@ -1,6 +1,7 @@
 #include "engine/scene/clock.h"
 
 #include <algorithm>
+#include <atomic>
 
 #include "engine/app/clock_source.h"
 
@@ -12,11 +13,13 @@ namespace {
 constexpr float longestFrame = 1.f / 3;
 
 Clock now;
+std::atomic<double> sharedTime = 0;  // now.realTime
 int frameRate = 30;
 
 }  // namespace
 
 const Clock& gameClock() { return now; }
+double sharedRealTime() { return sharedTime; }
 
 void setTimeScale(float scale) { now.timeScale = std::max(scale, 0.f); }
 
@@ -26,6 +29,7 @@ void setTargetFrameRate(int framesPerSecond) { frameRate = std::clamp(framesPerS
 void resetClock() {
   now = {};
   now.frame = 1;
+  sharedTime = 0;
   frameRate = 30;
 }
 
@@ -35,6 +39,7 @@ void advanceClock(float realSeconds) {
   ++now.frame;
   now.realFrameTime = realSeconds;
   now.realTime += double(realSeconds);
+  sharedTime = now.realTime;
   now.frameTime = std::min(realSeconds, longestFrame) * now.timeScale;
   now.gameTime += double(now.frameTime);
 }

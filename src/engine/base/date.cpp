@@ -1,10 +1,10 @@
 #include "engine/base/date.h"
 
 #include <algorithm>
-#include <atomic>
 #include <cstdio>
 #include <ctime>
 #include <memory>
+#include <mutex>
 
 namespace engine {
 
@@ -16,8 +16,9 @@ constexpr sys_days firstDay{year{1} / 1 / 1};
 constexpr TimeSpan latest = sys_days{year{10000} / 1 / 1} - firstDay - TimeSpan(1);
 constexpr TimeSpan unixStart = sys_days{} - firstDay;
 
-// nullptr: the system's clock. Atomic, as the built-in server reads the time on its own thread.
-std::atomic<std::shared_ptr<const std::function<Date()>>> wallClock;
+using WallClock = std::shared_ptr<const std::function<Date()>>;
+WallClock wallClock;         // nullptr: the system's clock
+std::mutex wallClockAccess;  // because the built-in server reads the time on its own thread
 std::optional<TimeSpan> fixedOffset;
 
 TimeSpan localOffset(TimeSpan moment) {
@@ -108,7 +109,11 @@ Date::Date(int year, int month, int day, int hour, int minute, int second, Zone 
 }
 
 Date Date::utcNow() {
-  if (const auto clock = wallClock.load()) return (*clock)().toUtc();
+  const WallClock clock = [] {
+    const std::lock_guard lock(wallClockAccess);
+    return wallClock;
+  }();
+  if (clock) return (*clock)().toUtc();
   return {duration_cast<TimeSpan>(system_clock::now().time_since_epoch()) + unixStart, Zone::Utc};
 }
 
@@ -167,7 +172,9 @@ bool readText(std::string_view text, Date& date) {
 }
 
 void setWallClock(std::function<Date()> utcNow) {
-  wallClock = utcNow ? std::make_shared<const std::function<Date()>>(utcNow) : nullptr;
+  WallClock clock = utcNow ? std::make_shared<const std::function<Date()>>(std::move(utcNow)) : nullptr;
+  const std::lock_guard lock(wallClockAccess);
+  wallClock.swap(clock);
 }
 void setLocalOffset(std::optional<TimeSpan> fromUtc) { fixedOffset = fromUtc; }
 

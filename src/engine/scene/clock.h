@@ -17,6 +17,8 @@ struct Clock {
 };
 
 const Clock& gameClock();
+// Returns gameClock().realTime; can be called on any thread.
+double sharedRealTime();
 // 0 pauses game time: frames continue with a frame time of 0. Takes effect at the next frame.
 void setTimeScale(float scale);
 
