@@ -849,6 +849,20 @@ TEST_F(ConquestTest, FeeIsRefundedIfGameIsMissed) {
   EXPECT_EQ(storedAccount("Rowan").conquestStake, 0) << "he was there";
 }
 
+TEST_F(ConquestTest, FeeIsRefundedIfRequestToLeaveWasLost) {
+  joinBea();
+  getReady();
+  bea->socket.close();
+  ASSERT_TRUE(arrives([this] { return party.member("Bea")->isBadConnect; }));
+  passAtServer(6s);
+  ASSERT_TRUE(comes([this] { return party.NowState == party.Game; }));
+  bea->socket.open();
+  ASSERT_TRUE(arrives([this] { return bea->socket.isOpen(); }));
+  beaSays("ConquestLogin", {{"nickname", "Bea"}, {"leaves", true}});
+  beaSays("ConquestExit");
+  EXPECT_EQ(stored("Bea").gold, gold);
+}
+
 TEST_F(ConquestTest, LostRepliesKeepGoldRight) {
   // Rowan's requests come from another socket, so that this client misses the replies.
   const auto missReplyTo = [this](const char* request, const char* reply) {

@@ -58,7 +58,8 @@ class Lobby {
     if (Room* const room = find(peer.nickname)) {
       room->away.erase(peer.nickname);
       if (room->game) {
-        games_.comeBack(*room, peer, said.fights);
+        // Who only comes to leave, because the first request was lost, has still missed a game that began meanwhile.
+        if (!said.leaves) games_.comeBack(*room, peer, said.fights);
         welcome.game = room->game->describe();
       }
       welcome.info = describe(*room);
@@ -178,7 +179,7 @@ class Lobby {
     ConquestExile verdict;
     verdict.exile = true;
     room.banished.insert(said.nickname);
-    verdict.is_share = bool(room.game);
+    verdict.is_share = hasPlayed(&room, said.nickname);
     verdict.r_gold = payLeaver(&room, said.nickname);
     release<ConquestExile>(room, said.nickname);
     game_.database.protect(banished_);
@@ -191,7 +192,7 @@ class Lobby {
   void exit(const Peer& peer, const Said&) {
     ConquestExit farewell;
     Room* const room = find(peer.nickname);
-    farewell.is_share = room && room->game;
+    farewell.is_share = hasPlayed(room, peer.nickname);
     farewell.r_gold = payLeaver(room, peer.nickname);
     if (room) release<ConquestExit>(*room, peer.nickname);
     farewell.standing = accounts_.standingOf(peer.nickname);
@@ -393,7 +394,11 @@ class Lobby {
 
   // Pays a player who leaves: the stars so far if a game is running, otherwise the stake.
   int payLeaver(Room* room, const std::string& nickname) {
-    return room && room->game ? games_.payLeaver(*room, nickname) : accounts_.returnStake(nickname);
+    return hasPlayed(room, nickname) ? games_.payLeaver(*room, nickname) : accounts_.returnStake(nickname);
+  }
+
+  static bool hasPlayed(const Room* room, const std::string& nickname) {
+    return room && room->game && !room->game->find(nickname)->isMissing;
   }
 
   PartyRoom describe(const Room& room) const {

@@ -52,9 +52,9 @@ class SocketServer {
     std::string nickname, msg, data, battle_log, damage;
     std::int64_t time = 0;
     int kind = 0, place = 0, mod_id = 0, item_id = 0, rank = 0, stage = 0;
-    bool secret = false, ready = false, awaits_result = false, fights = true;
+    bool secret = false, ready = false, awaits_result = false, fights = true, leaves = false;
     FIELDS(nickname, msg, data, battle_log, damage, time, kind, place, mod_id, item_id, rank, stage, secret, ready,
-           awaits_result, fights)
+           awaits_result, fights, leaves)
   };
   using Listener = std::function<void(const Peer& from, const Said& said)>;
 

@@ -61,16 +61,15 @@ void enterRoom(const PartyRoom& info, int price) {
   pay(price);
 }
 
-// Handles a refused request to enter a room. The client doesn't repeat it, so a search ends, too. If the player is in a
-// room unknown to the client, the answer to an earlier request was lost, and a login leads into that room. If he isn't
-// waiting any more, he has clicked twice on a slow connection.
+// Handles a refused request to enter a room. If the player is in a room unknown to the client, the answer to an earlier
+// request was lost, and a login leads into that room. If he isn't waiting any more, he has clicked twice on a slow
+// connection.
 void refuseEntry(WebSocketMessage& request, const std::string& err_msg) {
   using Party = ConquestPartyManager;
   const bool isInParty = err_msg == codeOf(Error::InParty);
   if (isInParty && !party().isInRoom()) return ConquestLogin::REQ();
   const bool isAwaited = std::exchange(party().entry, Party::Entry::None) != Party::Entry::None;
   if (isInParty && !isAwaited) return;
-  if (!party().isInRoom()) party().ChangeState(Party::None);
   request.WebSocketMessage::Failed(err_msg);
 }
 
@@ -97,7 +96,8 @@ void ConquestLogin::REQ() {
   const bool isPlaying = party().NowState == ConquestPartyManager::Game && !Net::WebSocket::game().result;
   Send({{"nickname", UserData::Instance()->Nickname},
         {"awaits_result", isPlaying},
-        {"fights", Net::WebSocket::game().hasBattle()}});
+        {"fights", Net::WebSocket::game().hasBattle()},
+        {"leaves", party().isLeaving}});
 }
 
 void ConquestLogin::Succeeded() {
@@ -140,7 +140,11 @@ void ConquestJoin::Succeeded() {
   party().SearchComplete();
 }
 
-void ConquestJoin::Failed(const std::string& err_msg) { refuseEntry(*this, err_msg); }
+// The client doesn't repeat a refused request, so the search ends.
+void ConquestJoin::Failed(const std::string& err_msg) {
+  if (err_msg != codeOf(Error::InParty) && !party().isInRoom()) party().ChangeState(ConquestPartyManager::None);
+  refuseEntry(*this, err_msg);
+}
 
 void ConquestInvite::Succeeded() {
   expect(conquest::isGrade(rank), "no such rank");

@@ -22,6 +22,7 @@
 #include "modes/war_island/conquest/conquest_messages.h"
 #include "modes/war_island/conquest/conquest_party_search_popup.h"
 #include "net/http_agent.h"
+#include "net/http_wating.h"
 #include "rules/conquest.h"
 #include "rules/grades.h"
 
@@ -37,6 +38,7 @@ namespace {
 constexpr float SEARCH_DELAY = 1;     // seconds
 constexpr float checkInterval = 3;    // seconds
 constexpr float connectingTime = 10;  // seconds
+constexpr float patience = 2;         // seconds until the waiting circle appears
 
 const std::string& player() { return UserData::Instance()->Nickname; }
 
@@ -131,15 +133,21 @@ Sequence ConquestPartyManager::enter(Entry way, std::function<void()> ask) {
     return until([=] { return condition() || gameClock().realTime > limit; });
   };
   const auto isConnected = [this] { return Nets::CONQUEST().IsOpen() && isLoggedIn; };
+  const auto isAnswered = [this] { return entry == Entry::None; };
+  const bool wasInRoom = isInRoom();
   ConnectSocket();  // the connection may have been lost while the player read the question
   IgnoreClicks::ON(*this, connectingTime);
   co_await waitFor(isConnected, connectingTime);
   IgnoreClicks::OFF(*this);
+  if (!wasInRoom && isInRoom()) co_return;  // an earlier request was answered by the login
   if (isConnected()) {
     entry = way;
     ask();
-    co_await waitFor([this] { return entry == Entry::None; }, HttpAgent::longestWait);
-    if (entry == Entry::None) co_return;
+    co_await waitFor(isAnswered, patience);
+    if (!isAnswered()) HttpWating::ADD(*this);
+    co_await waitFor(isAnswered, HttpAgent::longestWait);
+    HttpWating::REMOVE(*this);
+    if (isAnswered()) co_return;
   }
   CloseSocket();  // a connection without answers is dead, though it may still count as open
   PopupMessage::MSG_WARNING({}, Lang::MSG("NetworkError"));
