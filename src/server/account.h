@@ -28,11 +28,16 @@ struct Account : PlayerState {
     FIELDS(day, missions)
   };
   struct League {
+    struct Week {
+      int number = 0, points = 0;  // points at the week's end, before some of them fade
+      FIELDS(number, points)
+    };
     int points = 0;
     int tries = 0;  // battles today; each one makes the next one dearer
     int boxes = 0;
-    int week = 0;  // in which the points were last settled, see weekOf; 0: never
-    FIELDS(points, tries, boxes, week)
+    int week = 0;               // in which the points were last settled, see weekOf; 0: never
+    std::vector<Week> earlier;  // the last weeks before `week` in which the player was online
+    FIELDS(points, tries, boxes, week, earlier)
   };
   // How many battles of a kind a hero has fought and won.
   struct Tally {

@@ -11,9 +11,24 @@
 
 namespace {
 
+using Week = Account::League::Week;
+
 constexpr int weeksPaid = letter::kept / std::chrono::weeks(1);  // mail for earlier weeks would have expired by now
+constexpr std::size_t weeksKept = 8;
 
 int fade(int points) { return points - points / league::weeklyLossDivisor; }
+
+void remember(Account::League& league) {
+  league.earlier.push_back({league.week, league.points});
+  if (league.earlier.size() > weeksKept) league.earlier.erase(league.earlier.begin());
+}
+
+// The system's clock was ahead, and is right again: gives back the points that have faded meanwhile.
+void returnTo(int week, Account& account) {
+  account.league.points = std::max(account.league.points, pointsInWeek(account, week));
+  std::erase_if(account.league.earlier, [week](const Week& each) { return each.number >= week; });
+  account.league.week = week;
+}
 
 void payForWeek(const GameServer& game, Account& account) {
   const int points = account.league.points;
@@ -26,10 +41,12 @@ void payForWeek(const GameServer& game, Account& account) {
 }  // namespace
 
 int pointsInWeek(const Account& player, int week) {
-  int points = player.league.points;
-  if (player.league.week == 0) return points;  // a rival, who never stays away
-  for (int past = player.league.week; past < week && fade(points) != points; ++past) points = fade(points);
-  return points;
+  const Account::League& league = player.league;
+  if (league.week == 0) return league.points;  // a rival, who never stays away
+  Week known{league.week, league.points};
+  for (auto each = league.earlier.rbegin(); known.number > week && each != league.earlier.rend(); ++each) known = *each;
+  for (; known.number < week && fade(known.points) != known.points; ++known.number) known.points = fade(known.points);
+  return known.points;
 }
 
 Ranking leagueRanking(const GameServer& game, const Account& caller) {
@@ -51,10 +68,12 @@ void crownLeader(Account& account, engine::Date day) {
 
 void settleLeague(const GameServer& game, Account& account) {
   const int now = weekOf(today());
-  int& week = account.league.week;
-  for (; week != 0 && week < now; ++week) {
-    if (week >= now - weeksPaid) payForWeek(game, account);
-    account.league.points = fade(account.league.points);
+  Account::League& league = account.league;
+  if (league.week > now) returnTo(now, account);
+  if (league.week != 0 && league.week < now) remember(league);
+  for (; league.week != 0 && league.week < now; ++league.week) {
+    if (league.week >= now - weeksPaid) payForWeek(game, account);
+    league.points = fade(league.points);
   }
-  week = now;
+  league.week = now;
 }

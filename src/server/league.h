@@ -8,8 +8,8 @@ class GameServer;
 class Ranking;
 struct Account;
 
-// Returns the points that a player has left in a week, as they fade each Monday, also while the player is away. For
-// weeks before the player's last one, returns the present points.
+// Returns a player's points at the end of a week, or now if it is the current one. They fade each Monday, also while
+// the player is away.
 int pointsInWeek(const Account& player, int week);
 // Ranks all players by their points in the week up to which the caller's are settled.
 Ranking leagueRanking(const GameServer& game, const Account& caller);

@@ -184,6 +184,23 @@ TEST_F(SeasonsTest, PointsOfAbsentPlayersFade) {
   EXPECT_EQ(leader(), std::pair(std::string("Rowan"), 2561));
   logIn("Ada");
   EXPECT_EQ(storedAccount().league.points, 2560);
+
+  now = now + days(7);
+  logIn("Rowan");
+  EXPECT_EQ(record.TotalLeagueOne, 1);
+  logIn("Ada");
+  EXPECT_EQ(record.TotalLeagueOne, 3) << "Rowan has won the fourth week, though his points have faded by now";
+}
+
+TEST_F(SeasonsTest, WrongClockCostsNoPoints) {
+  logIn("Rowan", [](Account& account) { account.league.points = 1000; });
+  now = now + days(4000);
+  logIn();
+  now = now + days(7);
+  logIn();
+  now = now + days(-4007);
+  logIn();
+  EXPECT_EQ(storedAccount().league.points, 1000);
 }
 
 TEST_F(SeasonsTest, UnclaimedWeeklyMissionIsPaidByMail) {
