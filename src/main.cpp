@@ -79,7 +79,7 @@ Options read(int count, char** arguments) {
 
 void startClock(const GameServer& game) {
   const std::string* const saved = game.facts.find(GameServer::lastTime);
-  server_clock::runFrom(saved ? parseDate(*saved, Zone::Utc).value_or(Date()) : Date());
+  server_clock::runFrom(saved ? parseDate(*saved, Zone::Utc).value_or(Date()) : Date(), game.firstKnownDay());
 }
 
 // If the display goes away, its library ends the program at once by std::exit. Lets the accounts be complete in their
@@ -106,7 +106,12 @@ std::unique_ptr<LocalServer> startOwnServer() {
 int serve(int port, const std::string& dataOption) {
   sigset_t ends;
   sigemptyset(&ends);
-  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&ends, signal);
+  sigaddset(&ends, SIGINT);
+  sigaddset(&ends, SIGTERM);
+  if (std::signal(SIGHUP, SIG_DFL) == SIG_IGN)
+    std::signal(SIGHUP, SIG_IGN);  // started by nohup, so the server outlasts its terminal
+  else
+    sigaddset(&ends, SIGHUP);
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // inherited by the server's thread
   std::signal(SIGPIPE, SIG_IGN);               // so that the server goes on when its output is closed
   LocalServer::allowManyPlayers();
@@ -118,7 +123,7 @@ int serve(int port, const std::string& dataOption) {
   const std::string privateKey = host::privateKey(*game);
   const std::string key = keyOf(privateKey);
   const LocalServer server(LocalServer::everything(offered, game), port, LocalServer::WithoutPort::Throw, privateKey);
-  known_servers::rememberOwn(key, server.port());
+  guarded("remembering this server", [&] { known_servers::rememberOwn(key, server.port()); });
   std::fputs(host::invitation(server.port(), key, dataOption).c_str(), stdout);
   if (deployment().developerLogin) std::puts("--developer: whoever comes may log in as anybody.");
   std::fflush(stdout);

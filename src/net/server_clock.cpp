@@ -27,18 +27,18 @@ double deviceTime() {
 
 std::string server_clock::reading() { return std::to_string(std::int64_t(Date::utcNow().toUnix())); }
 
-void server_clock::runFrom(Date saved) {
-  static std::atomic<double> latest;
+void server_clock::runFrom(Date saved, Date firstKnown) {
+  static std::atomic<double> latest, earliest;
   latest = saved.toUnix();
-  const double behind = latest - deviceTime();
-  if (behind > longestStop)
-    engine::logWarning("the last saved time, " + engine::toIsoText(saved) + ", is ignored, as it is far ahead");
-  else if (behind > tolerance)
-    engine::logWarning("the system's clock is behind the last saved time, so the server's stands still until " +
-                       engine::toIsoText(saved));
-  engine::setWallClock([] {
-    const double now = deviceTime(), last = latest;
-    latest = last > now && last <= now + longestStop ? last : now;
+  earliest = firstKnown.toUnix();
+  const auto standsStill = [](double now) { return latest > now && (latest <= now + longestStop || now < earliest); };
+  if (const double now = deviceTime(); latest > now + tolerance)
+    engine::logWarning(
+        "the system's clock is behind the last saved time, " + engine::toIsoText(saved) +
+        (standsStill(now) ? ", so the server's stands still until then" : ", which must have been wrong"));
+  engine::setWallClock([standsStill] {
+    const double now = deviceTime();
+    if (!standsStill(now)) latest = now;
     return Date::fromUnix(latest);
   });
 }

@@ -13,8 +13,9 @@ std::string reading();                                // the value of that heade
 
 // For the server: from now on, Date::utcNow() is the system's time, but stands still while that is some hours behind
 // the last returned or saved time, as after another system has set the clock. If it is behind by more, the earlier time
-// was wrong, and the server's time goes back.
-void runFrom(engine::Date saved);
+// was wrong, and the server's time goes back; unless it is before `firstKnown`, because then the system's clock is
+// wrong now.
+void runFrom(engine::Date saved, engine::Date firstKnown);
 
 // For the client of a server on another machine: from now on, Date::utcNow() follows the times in the replies.
 void follow();

@@ -25,7 +25,8 @@ struct Account : PlayerState {
   struct EarlierDay {
     int day = 0;
     std::vector<Mission> missions;
-    FIELDS(day, missions)
+    std::vector<WorldMission> worldMissions;
+    FIELDS(day, missions, worldMissions)
   };
   struct League {
     struct Week {

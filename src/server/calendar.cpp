@@ -7,7 +7,6 @@
 #include "engine/base/number.h"
 #include "research/research_script.h"
 #include "rules/gifts.h"
-#include "rules/letters.h"
 #include "rules/missions.h"
 #include "server/account.h"
 #include "server/contains.h"
@@ -59,7 +58,7 @@ void attend(Account& account) {
 }
 
 void openEvents(Account& account) {
-  const Date now = Date::utcNow(), begin = account.created.startOfDay();
+  const Date now = Date::utcNow(), begin = std::min(account.created, now).startOfDay();
   account.event_list.clear();
   const auto runs = [&](int event, Date start, days length) {
     if (now < start || now >= start + length) return false;
@@ -139,45 +138,40 @@ void keepLast(std::vector<Value>& values, Value value, std::size_t most) {
   if (values.size() > most) values.erase(values.begin());
 }
 
-// Begins today, or goes on with it if the player has been here today, before the system's clock showed another day.
+// Begins today. If the system's clock showed another day meanwhile, goes on with today or with this week instead.
 void changeDay(Account& account, const GameTables& tables) {
-  const Account::EarlierDay left{account.day, account.missions};
-  const auto known = std::ranges::find(account.earlierDays, today(), &Account::EarlierDay::day);
-  if (known == account.earlierDays.end()) {
-    beginDay(account, tables);
-  } else {
+  std::vector<Account::EarlierDay>& earlier = account.earlierDays;
+  const Account::EarlierDay left{account.day, account.missions, account.worldMissions};
+  auto known = std::ranges::find(earlier, today(), &Account::EarlierDay::day);
+  if (known == earlier.end() && account.day > today())
+    known = std::ranges::find_if(earlier, [](const auto& each) { return weekOf(each.day) == weekOf(today()); });
+  if (known != earlier.end()) {
     account.day = known->day;
     account.missions = known->missions;
-    account.earlierDays.erase(known);
+    account.worldMissions = known->worldMissions;
+    earlier.erase(known);
   }
-  if (left.day != 0) keepLast(account.earlierDays, left, earlierDaysKept);
+  if (account.day != today()) beginDay(account, tables);
+  if (left.day != 0) keepLast(earlier, left, earlierDaysKept);
 }
 
-// Limits all times that were set while the calendar was ahead, because the player would have to wait for them, and
-// returns the mails that only expired there.
-void leaveLaterDays(Account& account, const GameTables& tables) {
+// Limits the times that were set while the calendar was ahead and for which the player would have to wait, and returns
+// the mails that only expired there. What the player has until a date stays unchanged: perhaps the clock is behind now.
+void leaveLaterDays(Account& account) {
   const Date now = Date::utcNow();
   const auto limit = [](Date& date, Date latest) { date = std::min(date, latest); };
-  for (Date* const past : {&account.created, &account.lastLogin, &account.lastEventGifts, &account.lastReviews[0],
-                           &account.lastReviews[1]})
-    limit(*past, now);
-  for (auto& [banner, won] : account.banners) limit(won, now);
+  for (Date& review : account.lastReviews) limit(review, now);
+  limit(account.lastEventGifts, now + days(1));  // today's may have come already
   limit(account.foolsBoxOpens, now + foolsBoxPause);
-  limit(account.superPassEnd, now + days(std::ranges::max(tables.tutorial, {}, &TutorialScript::superpass).superpass));
   HeroWorkInfo& work = account.hero_work_info;
   for (std::size_t slot = 0; slot < work.exploration_time.size(); ++slot) {
     const Date latest = now + std::chrono::hours(work.exploration_hour.at(slot));
     if (parseDouble(work.exploration_time[slot]) > latest.toUnix())
       work.exploration_time[slot] = std::to_string(std::int64_t(latest.toUnix()));
   }
-  std::vector<MessageData>& mail = account.mail;
-  mail.insert(mail.end(), account.expiredMail.begin(), account.expiredMail.end());
+  account.mail.insert(account.mail.end(), account.expiredMail.begin(), account.expiredMail.end());
   account.expiredMail.clear();
-  std::ranges::sort(mail, {}, &MessageData::seq);
-  for (MessageData& each : mail) {
-    each.send_date = std::min(each.send_date, serverTime(now));
-    each.delete_date = std::min(each.delete_date, serverTime(now + letter::kept));
-  }
+  std::ranges::sort(account.mail, {}, &MessageData::seq);
   clearMailbox(account);
 }
 
@@ -190,7 +184,7 @@ Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }
 std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", date.toUtc()); }
 
 void keepUp(Account& account, const GameTables& tables) {
-  if (account.day > today()) leaveLaterDays(account, tables);
+  if (account.day > today()) leaveLaterDays(account);
   if (account.day != today()) changeDay(account, tables);
   openEvents(account);
   sendEventGifts(account);
@@ -199,7 +193,7 @@ void keepUp(Account& account, const GameTables& tables) {
 }
 
 void sendEventGifts(Account& account) {
-  const Date now = Date::utcNow(), since = std::max(account.lastEventGifts, account.created);
+  const Date now = Date::utcNow(), since = std::max(account.lastEventGifts, std::min(account.created, now));
   const auto letters = std::ranges::count_if(gift::letterHours, [&](int hour) {
     const Date time = now.startOfDay() + std::chrono::hours(hour);
     return (time <= now ? time : time - days(1)) > since;

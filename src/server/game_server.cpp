@@ -1,6 +1,7 @@
 #include "server/game_server.h"
 
 #include "core/base/compress_util.h"
+#include "core/base/id_list.h"
 #include "engine/base/bytes.h"
 #include "engine/base/number.h"
 #include "engine/base/utf16.h"
@@ -13,6 +14,7 @@
 #include "server/community/clans.h"
 #include "server/community/community_requests.h"
 #include "server/community/socket_server.h"
+#include "server/contains.h"
 #include "server/league.h"
 #include "server/requests.h"
 #include "server/rivals.h"
@@ -26,6 +28,9 @@ namespace {
 constexpr const char* cookieName = "session";
 
 constexpr std::size_t mostReplies = 4;  // replies kept for each session
+
+constexpr const char* lastDays = "days";  // name of the fact that has the last days on which the server has run
+constexpr std::size_t daysKept = 30;
 
 struct Refused : ServerRequest<Refused> {};
 
@@ -108,8 +113,24 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
 
 GameServer::~GameServer() = default;
 
+Date GameServer::firstKnownDay() const {
+  const std::string* const days = facts.find(lastDays);
+  const std::vector<int> known = days ? splitIds(*days).value_or(std::vector<int>()) : std::vector<int>();
+  return known.empty() ? Date() : Date::fromUnix(0) + std::chrono::days(*std::ranges::min_element(known));
+}
+
+void GameServer::rememberDay() {
+  const std::string* const saved = facts.find(lastDays);
+  std::vector<int> days = saved ? splitIds(*saved).value_or(std::vector<int>()) : std::vector<int>();
+  if (contains(days, today()) || facts.unreadable().contains(lastDays)) return;
+  days.push_back(today());
+  if (days.size() > daysKept) days.erase(days.begin());
+  facts.save(lastDays, joinIds(days));
+}
+
 void GameServer::advanceTime() {
   clans->advanceTime();
+  rememberDay();
   const std::string minute = toIsoText(Date::utcNow()).substr(0, 16);
   const std::string* const saved = facts.find(lastTime);
   if (saved ? *saved != minute : !facts.unreadable().contains(lastTime)) facts.save(lastTime, minute);

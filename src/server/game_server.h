@@ -100,6 +100,9 @@ class GameServer {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
   };
   static constexpr const char* lastTime = "time";  // name of the fact that has the minute in which the server last ran
+  // Returns the earliest of the last days on which the server has run. If the system's clock shows an earlier time, it
+  // is wrong.
+  engine::Date firstKnownDay() const;
 
   // Creates an account, and replaces one of the same name.
   const Account& createAccount(const std::string& nickname);
@@ -133,6 +136,7 @@ class GameServer {
   using Operation = std::function<std::string(const Call&)>;
 
   void advanceTime();
+  void rememberDay();
   // The reply, or the refusal.
   std::string perform(const Operation& operation, const engine::HttpServer::Request& request);
   engine::HttpServer::Response exchangeKey(const engine::HttpServer::Request& request);

@@ -196,7 +196,8 @@ void Clans::beginWeek(Clan& clan) const {
   clan.mission = missions[std::size_t(clan.week) % missions.size()].id;
   clan.attendances = 0;
   clan.lastAttended.clear();
-  for (Clan::Member& member : clan.members) member.battlesBefore = battlesOf(member.nickname, clan);
+  for (Clan::Member& member : clan.members)
+    if (game_.findPlayer(member.nickname)) member.battlesBefore = battlesOf(member.nickname, clan);
   // If the system's clock was ahead, rivals and applicants would have to wait for its date.
   clan.nextRival = std::min(clan.nextRival, Date::utcNow() + restAfterTurningAway);
   for (auto* const people : {&clan.members, &clan.waiting})
@@ -216,7 +217,8 @@ int Clans::missionProgress(const Clan& clan) const {
   const ClanMissionScript* const mission = game_.tables.clanMissions.find(clan.mission);
   const int goal = mission ? mission->GetClanMissionCount() : 0;
   int battles = std::min(rivalNights(clan) * goal / rivalDaysOfAMission, goal * 9 / 10);
-  for (const Clan::Member& member : clan.members) battles += battlesOf(member.nickname, clan) - member.battlesBefore;
+  for (const Clan::Member& member : clan.members)
+    if (game_.findPlayer(member.nickname)) battles += battlesOf(member.nickname, clan) - member.battlesBefore;
   return battles;
 }
 
