@@ -48,7 +48,9 @@ TEST_F(Desktops, IdIsKept) {
 // With another id, a guest would be a newcomer.
 TEST_F(Desktops, DamagedIdIsNotReplaced) {
   const Path file = folders().data / "device-id";
-  for (const std::string& damaged : {std::string(), std::string("\n"), std::string(33, '\0')}) {
+  writeFile(file, "");
+  EXPECT_EQ(makeDesktop()->facts.id + "\n", readFile(file)) << "an empty one has nothing to keep";
+  for (const std::string& damaged : {std::string("\n"), std::string(33, '\0')}) {
     writeFile(file, damaged);
     EXPECT_THROW(makeDesktop(), std::runtime_error);
     EXPECT_EQ(readFile(file), damaged);

@@ -24,7 +24,6 @@ std::optional<std::string> readIdentityFile(const Path& path,
   } catch (const std::filesystem::filesystem_error& failure) {
     refuse(path, failure.code().message());
   }
-  if (text && text->empty()) return std::nullopt;  // nothing is left to keep
   if (text && !isUsable(*text)) refuse(path, "it is damaged");
   return text;
 }

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Returns the file's text; nullopt if it is missing or empty. Throws, with a message for the player, if the file can't
+// Returns the file's text; nullopt if there is no such file. Throws, with a message for the player, if the file can't
 // be read, or if `isUsable` refuses its text.
 std::optional<std::string> readIdentityFile(const Path& path,
                                             const std::function<bool(const std::string& text)>& isUsable);

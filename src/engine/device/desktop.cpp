@@ -44,9 +44,10 @@ std::string keptId() {
   std::string id;
   const auto take = [&id](const std::string& text) {
     id = trimmed(text.substr(0, text.find('\n')));
-    return isId(id);
+    return text.empty() || isId(id);
   };
-  if (readIdentityFile(path, take)) return id;
+  // An empty file has no id to restore. A guest is then known by the id in the settings.
+  if (readIdentityFile(path, take) && !id.empty()) return id;
   id = newSecret();
   try {
     writeFile(path, id + "\n");
