@@ -31,6 +31,7 @@ constexpr std::size_t mostReplies = 4;  // replies kept for each session
 
 constexpr const char* lastDays = "days";  // name of the fact that has the last days on which the server has run
 constexpr std::size_t daysKept = 30;
+constexpr std::size_t daysToTrust = 3;  // on fewer days, the system's clock may have been wrong each time
 
 struct Refused : ServerRequest<Refused> {};
 
@@ -116,7 +117,7 @@ GameServer::~GameServer() = default;
 Date GameServer::firstKnownDay() const {
   const std::string* const days = facts.find(lastDays);
   const std::vector<int> known = days ? splitIds(*days).value_or(std::vector<int>()) : std::vector<int>();
-  return known.empty() ? Date() : Date::fromUnix(0) + std::chrono::days(*std::ranges::min_element(known));
+  return known.size() < daysToTrust ? Date() : Date::fromUnix(0) + std::chrono::days(*std::ranges::min_element(known));
 }
 
 void GameServer::rememberDay() {
