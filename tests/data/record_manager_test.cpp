@@ -92,6 +92,21 @@ TEST_F(RecordManagerTest, HistoryKeepsLatestEntries) {
   EXPECT_EQ(gold(998), 1005);
 }
 
+TEST_F(RecordManagerTest, UnreadableEntryStaysInFile) {
+  const std::string later = R"({"place":7,"itemInfo":"as another version writes it"})";
+  writeFile(file("RC2948120"), toJson(std::vector{later}));
+  restart();
+  receive(1);
+  restart();
+  receive(2);
+  restart();
+  EXPECT_EQ(records.GetRecordAllCount(), 2);
+  std::vector<std::string> entries;
+  ASSERT_FALSE(fromJson(readFile(file("RC2948120")).value(), entries));
+  ASSERT_EQ(entries.size(), 3u);
+  EXPECT_EQ(entries[0], later);
+}
+
 TEST_F(RecordManagerTest, DamagedFileIsRenamed) {
   restart();
   receive(1);

@@ -15,13 +15,15 @@ void RecordDataGetInfo::Add(const RecordTypes::GetInfo& getInfo) { keep(getInfo,
 
 void RecordDataGetInfo::Save() {
   std::string all = "[";
-  for (const std::string& line : toJsonData) all.append(all.size() > 1 ? "," : "").append(line);
+  for (const auto* const lines : {&unreadable, &toJsonData})
+    for (const std::string& line : *lines) all.append(all.size() > 1 ? "," : "").append(line);
   RecordData::Save(path, all + "]");
 }
 
 void RecordDataGetInfo::forget() {
   data.clear();
   toJsonData.clear();
+  unreadable.clear();
 }
 
 JsonError RecordDataGetInfo::dataLoading(const std::string& text) {
@@ -29,10 +31,12 @@ JsonError RecordDataGetInfo::dataLoading(const std::string& text) {
   if (JsonError error = fromJson(text, entries)) return error;
   for (std::size_t i = 0; i < entries.size(); ++i) {
     RecordTypes::GetInfo getInfo;
-    if (const JsonError error = fromJson(entries[i], getInfo))
+    if (const JsonError error = fromJson(entries[i], getInfo)) {
       Logger::Warning("{0}, entry {1}: {2}", fileName(), int(i), error.text);
-    else
+      unreadable.push_back(toJson(entries[i]));
+    } else {
       keep(getInfo, toJson(entries[i]));
+    }
   }
   return {};
 }

@@ -24,4 +24,5 @@ class RecordDataGetInfo : public RecordData {
 
   std::vector<RecordTypes::GetInfo> data;  // oldest first
   std::vector<std::string> toJsonData;     // the same entries, as they are written to the file
+  std::vector<std::string> unreadable;     // entries that this version can't read; they stay in the file
 };
