@@ -37,7 +37,7 @@ inline constexpr std::array battleDamageFactors{0.68f, 1.02f, 1.34f, 1.6f, 2.7f,
 inline constexpr std::array raidDamageFactors{0.53f, 0.56f, 0.53f, 0.56f, 0.92f, 0.92f};
 inline constexpr std::array kingDamageFactors{2.6f, 3.45f, 2.95f, 3.45f, 4.9f, 4.9f};
 inline constexpr std::array<float, throne - 1> stageDamageFactors{
-    0.8f, 0.82f, 0.57f, 0.86f, 0.88f, 1.1f, 0.92f, 0.94f, 0.94f, 0.98f, 1.f, 0.95f, 1.28f, 0.96f, 1.08f, 1.1f};
+    0.8f, 0.82f, 0.57f, 0.86f, 0.88f, 1.04f, 0.92f, 0.94f, 0.94f, 0.98f, 1.f, 0.95f, 1.18f, 0.96f, 1.08f, 1.1f};
 constexpr float enemyDamageFactor(int grade, int stage, bool isRaid) {
   const auto rank = std::size_t(grade);
   if (stage >= throne) return kingDamageFactors.at(rank);
