@@ -56,8 +56,9 @@ struct Account : PlayerState {
     Scores before;   // the player's counters when that season began
     int lastNumber = 0;
     Scores lastScores;                // in `lastNumber`, the season in which the player was online before
+    std::map<int, Scores> earlier;    // in the seasons before `lastNumber`, by their numbers
     std::vector<RewardData> waiting;  // rewards that the player hasn't taken yet
-    FIELDS(number, before, lastNumber, lastScores, waiting)
+    FIELDS(number, before, lastNumber, lastScores, earlier, waiting)
   };
 
   // The hero that the shop sells today. It stays the same until the day ends, even if the player wins heroes meanwhile.

@@ -13,9 +13,11 @@
 namespace {
 
 using Count = std::int64_t;
+using Scores = Account::Season::Scores;
 
 constexpr int daysOfAWeek = 7, countedDaysOfAMonth = 30;
 constexpr std::chrono::seconds whileItRuns(5), onceItIsOver(600);
+constexpr std::size_t earlierSeasonsKept = 8;  // for rankings that are only settled when another player returns
 
 struct Contest {
   int id;
@@ -36,12 +38,20 @@ constexpr Contest contests[] = {
 
 const Account::Season& seasonOf(const Account& player, Period period) { return player.seasons[std::size_t(period)]; }
 
-Count valueIn(const Account::Season::Scores& scores, int id) { return scores.contains(id) ? scores.at(id) : 0; }
+Count valueIn(const Scores& scores, int id) { return scores.contains(id) ? scores.at(id) : 0; }
+
+// Returns the player's scores in a season before `kept.number`.
+const Scores& pastScores(const Account::Season& kept, int season) {
+  static const Scores none;
+  if (season == kept.lastNumber) return kept.lastScores;
+  const auto found = kept.earlier.find(season);
+  return found == kept.earlier.end() ? none : found->second;
+}
 
 Count playersScore(const Account& player, Period period, int season, const Contest& contest) {
   const Account::Season& kept = seasonOf(player, period);
   if (season == kept.number) return contest.counter(player) - valueIn(kept.before, contest.id);
-  return season == kept.lastNumber ? valueIn(kept.lastScores, contest.id) : 0;
+  return valueIn(pastScores(kept, season), contest.id);
 }
 
 // Returns the length of a month; `season` is its number in seasonNow.
@@ -73,6 +83,22 @@ void settle(const GameServer& game, Account& account, Period period) {
     const Ranking::Row own = rankingOf(game, account, period, season.number, id).own();
     if (own.place > 0 && own.place <= ranking::lastPaidPlace) season.waiting.push_back({id, own.place});
   }
+}
+
+void rememberLast(Account::Season& season) {
+  if (season.lastNumber == 0) return;
+  season.earlier[season.lastNumber] = std::exchange(season.lastScores, {});
+  if (season.earlier.size() > earlierSeasonsKept) season.earlier.erase(season.earlier.begin());
+}
+
+// The system's clock was ahead, and is right again: goes on with the season that it has interrupted. What the player
+// has done meanwhile counts, too.
+void returnTo(int number, Account::Season& season) {
+  for (const auto& [id, score] : pastScores(season, number)) season.before[id] -= score;
+  rememberLast(season);
+  season.lastNumber = 0;
+  std::erase_if(season.earlier, [number](const auto& each) { return each.first >= number; });
+  season.number = number;
 }
 
 }  // namespace
@@ -112,8 +138,10 @@ void settleSeasons(const GameServer& game, Account& account) {
   for (const Period period : {Period::week, Period::month}) {
     Account::Season& season = account.seasons[std::size_t(period)];
     const int now = seasonNow(period);
+    if (season.number > now) returnTo(now, season);
     if (season.number == now) continue;
     if (season.number > 0) settle(game, account, period);
+    rememberLast(season);
     for (const Contest& contest : contests) {
       const Count counted = contest.counter(account);
       season.lastScores[contest.id] = counted - std::exchange(season.before[contest.id], counted);

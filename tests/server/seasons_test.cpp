@@ -193,14 +193,34 @@ TEST_F(SeasonsTest, PointsOfAbsentPlayersFade) {
 }
 
 TEST_F(SeasonsTest, WrongClockCostsNoPoints) {
+  winStages(300);
   logIn("Rowan", [](Account& account) { account.league.points = 1000; });
   now = now + days(4000);
   logIn();
   now = now + days(7);
   logIn();
+  winStages(20);
   now = now + days(-4007);
   logIn();
   EXPECT_EQ(storedAccount().league.points, 1000);
+  EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_score, 320);
+  EXPECT_EQ(ask<MonthlyRewardInfo>(worldWins).my_score, 320);
+}
+
+TEST_F(SeasonsTest, LateReturnerIsRankedBehindWinner) {
+  winStages(5000);
+  logIn("Bea");
+  ask<WeeklyRewardMyAward>();
+  logIn("Bea", [](Account& account) { account.record_info.TotalWorldWin += 4000; });
+  for (int week = 0; week < 3; ++week) {
+    now = now + days(7);
+    logIn("Rowan");
+    ask<WeeklyRewardAwardList>();
+  }
+  logIn("Bea");
+  const std::vector<RewardData> places = ask<WeeklyRewardAwardList>().weekly_reward_list;
+  ASSERT_EQ(places.size(), 1u);
+  EXPECT_EQ(places[0].rank, 2);
 }
 
 TEST_F(SeasonsTest, UnclaimedWeeklyMissionIsPaidByMail) {
