@@ -233,18 +233,29 @@ TEST_F(SeasonsTest, UnclaimedWeeklyMissionIsPaidByMail) {
 }
 
 TEST_F(SeasonsTest, ClanWeekBeginsBeforeBattlesCount) {
+  const auto fightThree = [this] {
+    prepareAccount("Rowan", [](Account& account) {
+      RecordInfo& record = account.record_info;
+      for (int* battles : {&record.TotalWorld, &record.TotalLeague, &record.TotalDefence, &record.TotalSummon})
+        *battles += 3;
+    });
+  };
+  const auto progress = [this] { return game->clans->missionProgress(game->clans->of("Rowan").value()); };
+  const auto attendances = [this] { return game->clans->of("Rowan")->attendances; };
   game->clans->save(game->clans->found("Readers", "Rowan"));
   EXPECT_TRUE(ask<ClanAttendance>().IsSucceed());
+  fightThree();
   now = now + days(5);
   awaitServersClock();
-  prepareAccount("Rowan", [](Account& account) {
-    RecordInfo& record = account.record_info;
-    for (int* battles : {&record.TotalWorld, &record.TotalLeague, &record.TotalDefence, &record.TotalSummon})
-      *battles += 3;
-  });
-  const Clan clan = game->clans->of("Rowan").value();
-  EXPECT_EQ(game->clans->missionProgress(clan), 3);
-  EXPECT_EQ(clan.attendances, 0);
+  EXPECT_EQ(progress(), 0);
+  fightThree();
+  EXPECT_EQ(progress(), 3);
+  EXPECT_EQ(attendances(), 0);
+  now = now + days(-5);  // the system's clock was ahead
+  awaitServersClock();
+  EXPECT_EQ(progress(), 6);
+  EXPECT_EQ(attendances(), 1);
+  EXPECT_TRUE(refuses<ClanAttendance>(Error::AlreadyTaken));
 }
 
 }  // namespace

@@ -31,6 +31,7 @@ constexpr RivalClan rivalClans[] = {{"Marginalia", true, rivalsInFirstClan},
 constexpr std::chrono::seconds rivalsPause(20);  // until a rival answers an application, or until the next one joins
 // Days that a single rival would need for a mission. The last tenth of a mission is left to the players.
 constexpr int rivalDaysOfAMission = 60;
+constexpr std::size_t earlierWeeksKept = 4;
 
 bool lists(const std::vector<Clan::Member>& members, const std::string& nickname) {
   return std::ranges::find(members, nickname, &Clan::Member::nickname) != members.end();
@@ -40,6 +41,12 @@ bool hasRoom(const Clan& clan) { return clan.members.size() < clan::mostMembers;
 bool isDue(const Clan::Member& newcomer) { return Date::utcNow() - newcomer.since >= rivalsPause; }
 
 int dayOfWeek() { return (Date::utcNow().parts().weekday + 6) % 7; }  // Monday is 0
+
+void rememberWeek(Clan& clan) {
+  if (clan.week == 0) return;  // a new clan
+  Clan::Week& week = clan.earlier[clan.week] = {clan.attendances, clan.lastAttended, {}};
+  for (const Clan::Member& member : clan.members) week.battlesBefore[member.nickname] = member.battlesBefore;
+}
 
 }  // namespace
 
@@ -189,15 +196,24 @@ bool Clans::sendRivals(Clan& clan, std::vector<std::string>& free) const {
 
 // ---- The week
 
-// Begins the clan's week, with the next of the missions.
+// Begins the clan's week, with the next of the missions. If the system's clock was ahead and is right again, goes on
+// with the week that it has interrupted.
 void Clans::beginWeek(Clan& clan) const {
   const Rows<ClanMissionScript>& missions = game_.tables.clanMissions;
+  rememberWeek(clan);
   clan.week = weekOf(today());
   clan.mission = missions[std::size_t(clan.week) % missions.size()].id;
-  clan.attendances = 0;
-  clan.lastAttended.clear();
-  for (Clan::Member& member : clan.members)
-    if (game_.findPlayer(member.nickname)) member.battlesBefore = battlesOf(member.nickname, clan);
+  const Clan::Week known = clan.earlier[clan.week];
+  clan.attendances = known.attendances;
+  clan.lastAttended = known.lastAttended;
+  for (Clan::Member& member : clan.members) {
+    if (!game_.findPlayer(member.nickname)) continue;
+    const int battles = battlesOf(member.nickname, clan);
+    const auto before = known.battlesBefore.find(member.nickname);
+    member.battlesBefore = before == known.battlesBefore.end() ? battles : std::min(before->second, battles);
+  }
+  std::erase_if(clan.earlier, [&clan](const auto& week) { return week.first >= clan.week; });
+  if (clan.earlier.size() > earlierWeeksKept) clan.earlier.erase(clan.earlier.begin());
   // If the system's clock was ahead, rivals and applicants would have to wait for its date.
   clan.nextRival = std::min(clan.nextRival, Date::utcNow() + restAfterTurningAway);
   for (auto* const people : {&clan.members, &clan.waiting})

@@ -25,6 +25,11 @@ struct Clan {
     int battlesBefore = 0;  // battles of the mission's kind that were fought before this week, or before joining
     FIELDS(nickname, since, battlesBefore)
   };
+  struct Week {
+    int attendances = 0;
+    std::map<std::string, int> lastAttended, battlesBefore;  // by nickname, see below
+    FIELDS(attendances, lastAttended, battlesBefore)
+  };
 
   int seq = 0;
   std::string name, master, greeting;
@@ -37,9 +42,10 @@ struct Clan {
   int mission = 0;
   int attendances = 0;
   std::map<std::string, int> lastAttended;  // by nickname: the day, as dayOf counts
+  std::map<int, Week> earlier;              // the last weeks before `week`, by their numbers
 
   FIELDS(seq, name, master, greeting, isOpen, members, waiting, turnedAway, nextRival, week, mission, attendances,
-         lastAttended)
+         lastAttended, earlier)
 
   bool hasMember(const std::string& nickname) const;
   bool isAskedBy(const std::string& nickname) const;
