@@ -8,6 +8,7 @@
 #include "core/base/setting_manager.h"
 #include "core/ui/ui_define.h"
 #include "data/player/add_resource_data.h"
+#include "engine/base/bytes.h"
 #include "engine/data/json.h"
 #include "player_test.h"
 
@@ -186,13 +187,24 @@ TEST_F(RecordManagerTest, OldFileFormatsAreImported) {
   EXPECT_TRUE(records.IsNewItem(Thing::Skin, 4));
   EXPECT_EQ(records.GetPlayEvent(RecordManager::DEFENCE_BUFF_SELECT), 1);
 
-  writeFile(file("RC1S1YWJj0"), toJson(std::vector{with("10")}));
+  const std::string first = toJson(std::vector{with("10")});
+  writeFile(file("RC1S1YWJj0"), first);
   restart();
   EXPECT_EQ(gold(0), 10);
   receive(20);
   restart();
   EXPECT_EQ(gold(0), 10);
   EXPECT_EQ(gold(1), 20);
+
+  enter("S2", "abc");
+  const std::string name = RecordData::getFileName(2, RecordData::GetInfo);
+  writeFile(file(name), first);
+  writeFile(file(name + ".newer"), std::to_string(crc32(first)) + "\n" + toJson(with("30")) + "\n" + R"("{\"da)");
+  for (int start = 0; start < 2; ++start) {
+    restart();
+    ASSERT_EQ(records.GetRecordAllCount(), 2);
+    EXPECT_EQ(gold(1), 30);
+  }
 }
 
 TEST_F(RecordManagerTest, GetInfoListFindsLastDayWithEntries) {

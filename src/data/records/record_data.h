@@ -16,7 +16,7 @@ class RecordData {
   virtual ~RecordData() = default;
 
   // Replaces the records by those of the present account; reads files of earlier versions if necessary.
-  void load();
+  virtual void load();
   virtual void Save() = 0;
 
   // Returns the part of file names that identifies the account: a hash of its server and nickname.

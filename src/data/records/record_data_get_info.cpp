@@ -1,6 +1,10 @@
 #include "data/records/record_data_get_info.h"
 
+#include <sstream>
+
+#include "core/base/file_in_output.h"
 #include "core/base/logger.h"
+#include "engine/base/bytes.h"
 
 using namespace engine;
 
@@ -12,6 +16,29 @@ std::string toLine(const RecordTypes::GetInfo& getInfo) { return toJson(toJson(g
 }  // namespace
 
 void RecordDataGetInfo::Add(const RecordTypes::GetInfo& getInfo) { keep(getInfo, toLine(getInfo)); }
+
+void RecordDataGetInfo::load() {
+  RecordData::load();
+  FileInOutput::read(path + ".newer", [this](const std::string& text) {
+    takeOverNewer(text);
+    return JsonError();
+  });
+}
+
+// Earlier versions wrote the latest entries to a second file, below a checksum of the first one. Once they are saved,
+// that checksum is wrong.
+void RecordDataGetInfo::takeOverNewer(const std::string& text) {
+  const std::string first = readFile(FileInOutput::pathForDocumentsFile(path)).value_or("");
+  std::istringstream lines(text);
+  std::string line;
+  if (!std::getline(lines, line) || (!first.empty() && line != std::to_string(crc32(first)))) return;
+  while (std::getline(lines, line)) {
+    std::string entry;
+    RecordTypes::GetInfo getInfo;
+    if (!fromJson(line, entry) && !fromJson(entry, getInfo)) keep(getInfo, line);
+  }
+  Save();
+}
 
 void RecordDataGetInfo::Save() {
   std::string all = "[";

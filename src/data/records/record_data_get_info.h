@@ -12,6 +12,7 @@ class RecordDataGetInfo : public RecordData {
   const std::vector<RecordTypes::GetInfo>& GetAllList() const { return data; }
   void Add(const RecordTypes::GetInfo& getInfo);  // doesn't save
 
+  void load() override;
   void Save() override;
 
  private:
@@ -20,6 +21,7 @@ class RecordDataGetInfo : public RecordData {
   engine::JsonError dataLoading(const std::string& text) override;
   void oldDataLoading(const FileData& all) override;
 
+  void takeOverNewer(const std::string& text);
   void keep(const RecordTypes::GetInfo& getInfo, std::string text);
 
   std::vector<RecordTypes::GetInfo> data;  // oldest first
