@@ -8,6 +8,7 @@
 
 #include "engine/base/date.h"
 #include "engine/base/log.h"
+#include "engine/data/json_value.h"
 
 using namespace engine;
 
@@ -27,9 +28,12 @@ Path beside(const Path& file, const std::string& ending) { return Path(file) += 
 class Database::Connection {
  public:
   explicit Connection(const Path& file) {
-    const int result = sqlite3_open(file.c_str(), &connection_);
-    if (result != SQLITE_OK) sqlite3_close(std::exchange(connection_, nullptr));
-    if (result != SQLITE_OK) throw DatabaseFailure(file.string() + " can't be opened: " + sqlite3_errstr(result));
+    if (const int result = sqlite3_open(file.c_str(), &connection_); result != SQLITE_OK) {
+      const std::error_code refused(sqlite3_system_errno(connection_), std::system_category());
+      sqlite3_close(connection_);
+      const std::string reason = refused ? refused.message() : sqlite3_errstr(result);
+      throw DatabaseFailure(file.string() + " can't be opened: " + reason);
+    }
     sqlite3_busy_timeout(connection_, longestWait);
   }
   ~Connection() {
@@ -187,8 +191,30 @@ void Database::afterwards(std::function<void()> action) {
 // ---- Records
 
 void Database::read(const std::string& table, const std::function<void(Row row)>& take) {
-  connection_->run("CREATE TABLE IF NOT EXISTS " + table + " (key TEXT PRIMARY KEY NOT NULL, record TEXT NOT NULL)");
+  bool isNew = true;
+  connection_->run("SELECT name FROM sqlite_master WHERE name = ?", {table}, [&](const Row&) { isNew = false; });
+  if (isNew)
+    transact([&] {
+      connection_->run("CREATE TABLE " + table + " (key TEXT PRIMARY KEY NOT NULL, record TEXT NOT NULL)");
+      takeOverFiles(table);
+    });
   connection_->run("SELECT key, record FROM " + table, {}, take);
+}
+
+// The first versions of the game kept each record in a file: {"key": "Rowan", "record": {...}}.
+void Database::takeOverFiles(const std::string& table) {
+  std::string name = table;
+  std::ranges::replace(name, '_', '-');
+  const Path folder = file_.parent_path() / name;
+  for (const std::string& file : listFiles(folder, "*.json")) {
+    const std::string text = readFile(folder / file).value();
+    std::optional<Row> row;
+    guarded("taking over " + (folder / file).string(), [&] {
+      const JsonValue entry = parseJson(text);
+      row = {entry.at("key").get<std::string>(), entry.at("record").dump()};
+    });
+    if (row) write(table, row->key, row->record);
+  }
 }
 
 bool Database::write(const std::string& table, const std::string& key, const std::string& record) {

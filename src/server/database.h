@@ -82,6 +82,7 @@ class Database {
   std::vector<Copy> copies() const;  // the newest first
   void replaceDamaged();
   void setAside() const;
+  void takeOverFiles(const std::string& table);
 
   const engine::Path file_, folderOfCopies_;
   std::optional<std::string> restoredCopy_;

@@ -62,6 +62,20 @@ TEST_F(StoreTest, UnreadableRecordStays) {
   EXPECT_EQ((Store<std::string>(database, "notes").all()), (std::map<std::string, std::string>{{"a", text}}));
 }
 
+TEST_F(StoreTest, RecordsOfFirstVersionsAreTakenOver) {
+  const Path older = file.parent_path() / "old-notes";
+  writeFile(older / "1.json", R"({"key":"마렌","record":{"pages":7,"text":"a"}})");
+  writeFile(older / "2.json", R"({"key":"ma)");
+  for (const int pages : {7, 8}) {
+    Database database(file);
+    Store<Note> notes(database, "old_notes");
+    ASSERT_EQ(notes.all().size(), 1u);
+    EXPECT_EQ(notes.find("마렌")->pages, pages) << "only once";
+    notes.save("마렌", {8});
+  }
+  EXPECT_NE(log.all(), "") << "the second file is damaged";
+}
+
 // Copies the files while the database is open, as a killed server leaves them: the last changes are in the write-ahead
 // log.
 TEST_F(StoreTest, KilledServerLosesNothing) {
