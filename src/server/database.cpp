@@ -268,11 +268,11 @@ std::vector<Database::Copy> Database::copies() const {
   return all;
 }
 
-void Database::copyHourly() {
-  const std::string now = toIsoText(Date::utcNow()), hour = now.substr(0, 13);
+void Database::copyRegularly() {
+  const std::string now = toIsoText(Date::utcNow()), tenMinutes = now.substr(0, 15);
   const Path copy = folderOfCopies_ / (now.substr(0, 10) + ".sqlite");
   const bool isStart = lastCopied_.empty();  // somebody may have removed or replaced the file, and need today's copy
-  if (std::exchange(lastCopied_, hour) == hour || (isStart && fileExists(copy))) return;
+  if (std::exchange(lastCopied_, tenMinutes) == tenMinutes || (isStart && fileExists(copy))) return;
   if (copying_.valid()) copying_.wait();  // an earlier copy may still be running, and writes to the same file
   copying_ = std::async(std::launch::async, [this, copy] {
     guarded("copying the accounts", [&] {

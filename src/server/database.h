@@ -10,7 +10,7 @@
 // If it throws, the file and the memory are as before. Saved data survives a crash of the program; a power failure can
 // lose the last transactions. SQLite first writes changes into a second file, the write-ahead log. `merge` moves them
 // into the database, so that this file alone is complete and can be copied. The folder `copies` beside it holds a copy
-// for each of the last five days; today's is renewed each hour.
+// for each of the last five days; today's is renewed every ten minutes.
 #pragma once
 
 #include <functional>
@@ -68,8 +68,8 @@ class Database {
   void merge();
   // Calls `merge` two seconds after a change. `now` is the time of any steady clock, in seconds.
   void mergeSoon(double now);
-  // Once an hour, begins a copy that replaces today's earlier one. It is made on a thread of its own.
-  void copyHourly();
+  // Every ten minutes, begins a copy that replaces today's earlier one. It is made on a thread of its own.
+  void copyRegularly();
 
  private:
   class Connection;
@@ -92,6 +92,6 @@ class Database {
   std::vector<std::function<void()>> undo_, afterwards_;
   bool hasUnmerged_ = true;         // whether the write-ahead log may contain changes
   std::optional<double> mergeDue_;  // see mergeSoon
-  std::string lastCopied_;          // the hour of the last attempt, as in "2026-06-10T12"
+  std::string lastCopied_;          // the time of the last attempt without its last digit, as in "2026-06-10T12:3"
   std::future<void> copying_;
 };

@@ -28,7 +28,7 @@ struct StoreTest : GameTest {
     Database database(file);
     Store<Note>(database, "notes").save(key, note);
   }
-  void copyNow() const { Database(file).copyHourly(); }
+  void copyNow() const { Database(file).copyRegularly(); }
 };
 
 }  // namespace
@@ -166,7 +166,7 @@ TEST_F(StoreTest, NewestCopyIsTheOneMadeLast) {
   EXPECT_EQ(pagesKept(), (Pages{{"a", 6}}));
 }
 
-TEST_F(StoreTest, CopyIsRenewedHourlyButNotAtStart) {
+TEST_F(StoreTest, CopyIsRenewedRegularlyButNotAtStart) {
   Date now(2026, 6, 10, 12);
   setWallClock([&now] { return now; });
   {
@@ -174,8 +174,8 @@ TEST_F(StoreTest, CopyIsRenewedHourlyButNotAtStart) {
     Store<Note> notes(database, "notes");
     for (const int pages : {1, 2}) {
       notes.save("a", {pages});
-      database.copyHourly();
-      now = now + std::chrono::hours(1);
+      database.copyRegularly();
+      now = now + std::chrono::minutes(10);
     }
   }
   save("a", {3});
