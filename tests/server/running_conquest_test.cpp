@@ -432,6 +432,22 @@ TEST_F(RunningConquestTest, EndWaitsForRunningBattles) {
   EXPECT_EQ(conquest.find("Bob")->stars, 13) << "a third of the king's 40, as Cid has done no damage";
 }
 
+// The line of a player can be silent for a while before the server counts it as lost.
+TEST_F(RunningConquestTest, EndPaysDamageThatWasNeverReported) {
+  for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);
+  for (const char* who : {"Ann", "Bob"}) {
+    conquest.fillPoints(who);
+    conquest.begin(who, 17);
+  }
+  const int before = conquest.find("Ann")->stars;
+  strike("Bob", std::stoi(stage(17).named_hp) / 10 * 6);
+  end(conquest, "Ann", read(Log::ofFiveHeroes().end(1)));
+  for (int second = 0; second < 15; ++second) conquest.advanceTime(1);
+  EXPECT_TRUE(conquest.isOver());
+  EXPECT_EQ(conquest.find("Ann")->stars - before, 25);
+  EXPECT_EQ(conquest.find("Bob")->stars, 15);
+}
+
 TEST_F(RunningConquestTest, RivalsMakeWayForPlayers) {
   conquest.enter("Folio", true);
   conquest.giveSignal("Bob", 2, ConquestGameData::Help);

@@ -423,10 +423,12 @@ void RunningConquest::advanceTime(double seconds) {
       changes_ += int(one.points) != before;
       if (isRival(one.nickname) && !isWon() && played_ >= one.until) lead(one);
     }
-    if (int(played_) != second || isOver()) payStars();
+    if (int(played_) != second && !isOver()) payStars();
   }
   if (!isOver()) return;
-  // Counts what is known of battles that were never reported.
+  // Counts what is known of battles that were never reported; the damage first, because all shares depend on it.
+  for (const Member& one : members_)
+    if (bossAt(one.stage)) damageBoss(one, false);
   for (const Member& one : members_) endUnreported(one.nickname);
 }
 
