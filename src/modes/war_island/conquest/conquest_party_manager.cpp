@@ -88,7 +88,7 @@ int ConquestPartyManager::GetSameClanCount() const {
 
 void ConquestPartyManager::onCreated() {
   listen(ConquestPartySearchPopup::onClickCancel, &ConquestPartyManager::searchCancel);
-  every(checkInterval, checkInterval, &ConquestPartyManager::keepConnected);
+  start(keepConnected());
 }
 
 void ConquestPartyManager::onLogin(const std::string& address, bool isPlaying) {
@@ -154,10 +154,13 @@ Sequence ConquestPartyManager::enter(Entry way, std::function<void()> ask) {
 }
 
 // Reconnects if necessary: a party needs the messages about its room and game, a searching player the room that is
-// found, one who has asked to enter a room the answer, and one who leaves the refund.
-void ConquestPartyManager::keepConnected() {
-  const bool awaitsNews = NowState != None || entry != Entry::None || isLeaving;
-  if (awaitsNews && Nets::CONQUEST().IsClosed()) ConnectSocket();
+// found, one who has asked to enter a room the answer, and one who leaves the refund. Also while a battle is paused.
+Sequence ConquestPartyManager::keepConnected() {
+  while (true) {
+    co_await realSeconds(checkInterval);
+    const bool awaitsNews = NowState != None || entry != Entry::None || isLeaving;
+    if (awaitsNews && Nets::CONQUEST().IsClosed()) ConnectSocket();
+  }
 }
 
 void ConquestPartyManager::CloseSocket() { Nets::CONQUEST().Close(); }

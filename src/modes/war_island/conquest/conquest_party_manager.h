@@ -104,7 +104,7 @@ class ConquestPartyManager : public Singleton<ConquestPartyManager> {
   engine::Sequence logIn();
   engine::Sequence rejoin();
   engine::Sequence enter(Entry way, std::function<void()> ask);
-  void keepConnected();
+  engine::Sequence keepConnected();
   void searchAgain();
   void nonActionWaitCheck();
   void nonActionWaitStartCheck();
