@@ -28,8 +28,9 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
   const bool isConquered = ConquestGameManager::isConquered(stage);
   if (game().hasKingFallen() && gain.isVoid && stage.id != conquest::throne) return Lang::MSG("CONQUEST_GAIN_REFUSED");
   if (game().hasKingFallen()) return Lang::MSG(hasFought() ? "CONQUEST_GAIN_KING" : "CONQUEST_END_NO_SHARE");
-  if (gain.hasConquered) return format(Lang::MSG("CONQUEST_GAIN_BUFF"), conquest::buffText(stage.buff));
-  if (isConquered && gain.stars > 0) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
+  if (gain.hasConquered && game().LimitTime() > 0)
+    return format(Lang::MSG("CONQUEST_GAIN_BUFF"), conquest::buffText(stage.buff));
+  if (isConquered && (gain.hasConquered || gain.stars > 0)) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
   if (isConquered) return Lang::MSG(gain.isVoid ? "CONQUEST_GAIN_EARLIER" : "CONQUEST_GAIN_SINCE");
   if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");
   if (stage.play_count > 0) return Lang::MSG("CONQUEST_GAIN_SHARED");
