@@ -27,6 +27,8 @@ double deviceTime() {
 
 std::string server_clock::reading() { return std::to_string(std::int64_t(Date::utcNow().toUnix())); }
 
+Date server_clock::systemTime() { return Date::fromUnix(deviceTime()); }
+
 void server_clock::runFrom(Date saved, Date firstKnown) {
   static std::atomic<double> latest, earliest;
   latest = saved.toUnix();

@@ -16,6 +16,7 @@ std::string reading();                                // the value of that heade
 // was wrong, and the server's time goes back; unless it is before `firstKnown`, because then the system's clock is
 // wrong now.
 void runFrom(engine::Date saved, engine::Date firstKnown);
+engine::Date systemTime();  // what the system's clock shows, also while the server's time stands still
 
 // For the client of a server on another machine: from now on, Date::utcNow() follows the times in the replies.
 void follow();

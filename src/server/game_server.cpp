@@ -29,9 +29,9 @@ constexpr const char* cookieName = "session";
 
 constexpr std::size_t mostReplies = 4;  // replies kept for each session
 
-constexpr const char* lastDays = "days";  // name of the fact that has the last days on which the server has run
+constexpr const char* lastDays = "days";  // name of the fact that has the last days that the system's clock has shown
 constexpr std::size_t daysKept = 30;
-constexpr std::size_t daysToTrust = 3;  // on fewer days, the system's clock may have been wrong each time
+constexpr std::size_t daysToTrust = 3;  // once the system's clock has shown so many earlier days, it is right
 
 struct Refused : ServerRequest<Refused> {};
 
@@ -116,15 +116,18 @@ GameServer::~GameServer() = default;
 
 Date GameServer::firstKnownDay() const {
   const std::string* const days = facts.find(lastDays);
-  const std::vector<int> known = days ? splitIds(*days).value_or(std::vector<int>()) : std::vector<int>();
-  return known.size() < daysToTrust ? Date() : Date::fromUnix(0) + std::chrono::days(*std::ranges::min_element(known));
+  std::vector<int> known = days ? splitIds(*days).value_or(std::vector<int>()) : std::vector<int>();
+  if (known.size() < daysToTrust) return {};
+  std::ranges::sort(known);
+  return Date::fromUnix(0) + std::chrono::days(known[daysToTrust - 1]);
 }
 
 void GameServer::rememberDay() {
   const std::string* const saved = facts.find(lastDays);
   std::vector<int> days = saved ? splitIds(*saved).value_or(std::vector<int>()) : std::vector<int>();
-  if (contains(days, today()) || facts.unreadable().contains(lastDays)) return;
-  days.push_back(today());
+  const int shown = dayOf(server_clock::systemTime());
+  if (contains(days, shown) || facts.unreadable().contains(lastDays)) return;
+  days.push_back(shown);
   if (days.size() > daysKept) days.erase(days.begin());
   facts.save(lastDays, joinIds(days));
 }
