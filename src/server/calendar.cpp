@@ -24,7 +24,7 @@ constexpr days wordEventLasts(gift::eventDays);
 constexpr days foolsEventLasts(7);  // from the first of April on
 constexpr int lessonOfWorldMissions = 65, weeksToRest = 4;
 // What the account keeps in case that the system's clock is ahead. See keepUp.
-constexpr std::size_t earlierDaysKept = 7, expiredMailsKept = 50;
+constexpr std::size_t earlierDaysKept = 7, expiredMailsKept = 100;
 
 // Returns the day's missions: trading balls, and one mission each on the world map, in the league and on the war
 // island. Each place has several, which take turns.
@@ -37,12 +37,13 @@ std::vector<Account::Mission> missionsOf(int day, const GameTables& tables) {
   return missions;
 }
 
-void resetDailyCounts(Account& account) {
+void beginCounts(Account& account) {
   RecordInfo& record = account.record_info;
   record.DailyWorld = record.DailyWorldWin = record.DailyLeague = record.DailyLeagueWin = 0;
   record.DailyDefence = record.DailyDefencePlay = record.DailySummon = record.DailySummonWin = 0;
   account.exp_info = {};
   account.league.tries = 0;
+  if (account.event_word_completion) account.event_word_completion->beginDay();
 }
 
 void sendPassGift(Account& account) {
@@ -81,25 +82,23 @@ void sendMissionReward(Account& account, WorldMission& mission, const GameTables
   account.send(RecordTypes::Place::StageWeekMission, rewards::worldMission(account), std::to_string(mission.i));
 }
 
-// Ends last week's missions. Once the player knows the missions, a person whose mission was done gives none in every
+// Begins a week's missions. Once the player knows the missions, a person whose mission was done gives none in every
 // fourth week; `r` is then set, so that handOutWorldMissions chooses none. Kim always gives one, as there are no texts
 // for a week without.
-void endWorldMissions(Account& account, const GameTables& tables) {
+void beginWorldMissions(Account& account) {
   const bool knowsThem = std::ranges::count(account.school_list, lessonOfWorldMissions) > 0;
   for (int slot = 0; slot < int(account.worldMissions.size()); ++slot) {
     WorldMission& mission = account.worldMissions[std::size_t(slot)];
-    sendMissionReward(account, mission, tables);
     const bool mayRest = mission.i != 0 && mission.r && slot + 1 != WorldMissionScript::KIM;
     mission = {.r = knowsThem && mayRest && (weekOf(today()) + slot) % weeksToRest == 0};
   }
 }
 
 void beginDay(Account& account, const GameTables& tables) {
-  if (weekOf(std::exchange(account.day, today())) != weekOf(today())) endWorldMissions(account, tables);
-  resetDailyCounts(account);
+  if (weekOf(std::exchange(account.day, today())) != weekOf(today())) beginWorldMissions(account);
+  beginCounts(account);
   account.missions = missionsOf(account.day, tables);
   handOutWorldMissions(account, tables);
-  if (account.event_word_completion) account.event_word_completion->beginDay();
   account.event_fools_day.reset();
   attend(account);
   if (account.school_record_info.TotalAttendance == gift::attendanceDays) thankForFirstWeek(account, tables);
@@ -138,20 +137,26 @@ void keepLast(std::vector<Value>& values, Value value, std::size_t most) {
   if (values.size() > most) values.erase(values.begin());
 }
 
-// Begins today. If the system's clock showed another day meanwhile, goes on with today or with this week instead.
+// Begins today. If the system's clock showed another day meanwhile, goes on with today and with this week instead.
 void changeDay(Account& account, const GameTables& tables) {
   std::vector<Account::EarlierDay>& earlier = account.earlierDays;
+  const bool isOtherWeek = weekOf(account.day) != weekOf(today());
+  if (isOtherWeek)
+    for (WorldMission& mission : account.worldMissions) sendMissionReward(account, mission, tables);
   const Account::EarlierDay left{account.day, account.missions, account.worldMissions};
-  auto known = std::ranges::find(earlier, today(), &Account::EarlierDay::day);
-  if (known == earlier.end() && account.day > today())
-    known = std::ranges::find_if(earlier, [](const auto& each) { return weekOf(each.day) == weekOf(today()); });
-  if (known != earlier.end()) {
+  std::optional<std::vector<WorldMission>> ofThisWeek;
+  for (const Account::EarlierDay& each : earlier)
+    if (isOtherWeek && weekOf(each.day) == weekOf(today())) ofThisWeek = each.worldMissions;
+  if (const auto known = std::ranges::find(earlier, today(), &Account::EarlierDay::day); known != earlier.end()) {
     account.day = known->day;
     account.missions = known->missions;
-    account.worldMissions = known->worldMissions;
     earlier.erase(known);
+    beginCounts(account);
+  } else {
+    beginDay(account, tables);
   }
-  if (account.day != today()) beginDay(account, tables);
+  if (ofThisWeek) account.worldMissions = *ofThisWeek;
+  handOutWorldMissions(account, tables);
   if (left.day != 0) keepLast(earlier, left, earlierDaysKept);
 }
 

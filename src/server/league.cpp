@@ -23,11 +23,26 @@ void remember(Account::League& league) {
   if (league.earlier.size() > weeksKept) league.earlier.erase(league.earlier.begin());
 }
 
-// The system's clock was ahead, and is right again: gives back the points that have faded meanwhile.
+// The system's clock was ahead and is right again, or it is behind now: gives back the points that have faded since
+// that week, and adds those won meanwhile.
 void returnTo(int week, Account& account) {
-  account.league.points = std::max(account.league.points, pointsInWeek(account, week));
-  std::erase_if(account.league.earlier, [week](const Week& each) { return each.number >= week; });
-  account.league.week = week;
+  Account::League& league = account.league;
+  const int known = pointsInWeek(account, week);
+  int left = known, won = 0;
+  for (int past = week; past < league.week && fade(left) != left; ++past) left = fade(left);
+  const bool wasOnline = std::ranges::any_of(league.earlier, [week](const Week& each) { return each.number <= week; });
+  if (wasOnline) won = std::max(0, league.points - left);
+  remember(league);
+  league.points = known + won;
+  league.week = week;
+}
+
+// Begins the next week. If the system's clock was behind, the player may have had more points in it.
+void beginNextWeek(Account::League& league) {
+  league.points = fade(league.points);
+  ++league.week;
+  for (const Week& each : league.earlier)
+    if (each.number == league.week) league.points = std::max(league.points, each.points);
 }
 
 void payForWeek(const GameServer& game, Account& account) {
@@ -71,9 +86,9 @@ void settleLeague(const GameServer& game, Account& account) {
   Account::League& league = account.league;
   if (league.week > now) returnTo(now, account);
   if (league.week != 0 && league.week < now) remember(league);
-  for (; league.week != 0 && league.week < now; ++league.week) {
+  while (league.week != 0 && league.week < now) {
     if (league.week >= now - weeksPaid) payForWeek(game, account);
-    league.points = fade(league.points);
+    beginNextWeek(league);
   }
   league.week = now;
 }

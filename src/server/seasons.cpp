@@ -88,17 +88,25 @@ void settle(const GameServer& game, Account& account, Period period) {
 void rememberLast(Account::Season& season) {
   if (season.lastNumber == 0) return;
   season.earlier[season.lastNumber] = std::exchange(season.lastScores, {});
-  if (season.earlier.size() > earlierSeasonsKept) season.earlier.erase(season.earlier.begin());
+  season.lastNumber = 0;
+  if (season.earlier.size() <= earlierSeasonsKept) return;
+  const auto first = season.earlier.begin(), last = std::prev(season.earlier.end());
+  season.earlier.erase(season.number - first->first < last->first - season.number ? last : first);
 }
 
-// The system's clock was ahead, and is right again: goes on with the season that it has interrupted. What the player
-// has done meanwhile counts, too.
-void returnTo(int number, Account::Season& season) {
-  for (const auto& [id, score] : pastScores(season, number)) season.before[id] -= score;
+// Ends the season that the player was in, and begins another one, or goes on with it if the system's clock has
+// interrupted it. After a clock that was ahead, what the player has done meanwhile counts, too.
+void change(Account& account, Account::Season& season, int now) {
+  const bool isBack = season.number > now;
+  const Scores known = pastScores(season, now);
   rememberLast(season);
-  season.lastNumber = 0;
-  std::erase_if(season.earlier, [number](const auto& each) { return each.first >= number; });
-  season.number = number;
+  season.earlier.erase(now);
+  for (const Contest& contest : contests) {
+    const Count counted = contest.counter(account), before = season.before[contest.id];
+    season.lastScores[contest.id] = counted - before;
+    season.before[contest.id] = (isBack ? before : counted) - valueIn(known, contest.id);
+  }
+  season.lastNumber = std::exchange(season.number, now);
 }
 
 }  // namespace
@@ -138,15 +146,9 @@ void settleSeasons(const GameServer& game, Account& account) {
   for (const Period period : {Period::week, Period::month}) {
     Account::Season& season = account.seasons[std::size_t(period)];
     const int now = seasonNow(period);
-    if (season.number > now) returnTo(now, season);
     if (season.number == now) continue;
-    if (season.number > 0) settle(game, account, period);
-    rememberLast(season);
-    for (const Contest& contest : contests) {
-      const Count counted = contest.counter(account);
-      season.lastScores[contest.id] = counted - std::exchange(season.before[contest.id], counted);
-    }
-    season.lastNumber = std::exchange(season.number, now);
+    if (season.number > 0 && season.number < now) settle(game, account, period);
+    change(account, season, now);
   }
 }
 

@@ -103,6 +103,51 @@ TEST_F(LobbyRequestTest, WrongClockCostsNothing) {
   logInAt(today + 24h);
   EXPECT_EQ(gifts(), 3);
   expectAccountsMatch();
+  logInAt(today + 48h);
+  logInAt(today + 24h);
+  prepareAccount("Rowan", [](Account& account) { account.record_info.DailySummon = account.league.tries = 5; });
+  logInAt(today + 48h);
+  EXPECT_EQ(record.DailySummon + storedAccount().league.tries, 0) << "the wrong clock has shown this day before";
+}
+
+TEST_F(LobbyRequestTest, WorldMissionsAreKeptAndPaidOnceWhileClockIsWrong) {
+  const Date monday(2026, 6, 15, 12);
+  const auto progressAt = [&](Date date) {
+    now = date;
+    logIn();
+    ask<TimeUpdate>();
+    return storedAccount().worldMissions.at(0).c;
+  };
+  const auto letters = [this] {
+    return std::ranges::count(mail(), int(RecordTypes::Place::StageWeekMission), &MessageData::kind);
+  };
+  logIn("Rowan", [this](Account& account) {
+    clearUpTo(account, 12);
+    for (StageInfo& stage : account.stage_info) stage.stage_reward = stage.id <= 12;
+  });
+  progressAt(monday);
+  prepareAccount("Rowan", [](Account& account) { account.worldMissions.at(0).c = 1; });
+  progressAt(monday + 24h);
+  prepareAccount("Rowan", [](Account& account) { account.worldMissions.at(0).c = 2; });
+  progressAt(monday + 96h);
+  EXPECT_EQ(progressAt(monday + 25h), 2);
+  progressAt(monday + 168h);
+  EXPECT_EQ(progressAt(monday + 48h), 2);
+  prepareAccount("Rowan", [](Account& account) { account.worldMissions.at(0).c = 1000; });
+  for (const int hours : {169, 49, 170}) progressAt(monday + std::chrono::hours(hours));
+  EXPECT_EQ(letters(), 1);
+}
+
+// Once the system's clock has shown three earlier days, it is right.
+TEST_F(LobbyRequestTest, FirstKnownDayIsThirdOfAll) {
+  const std::pair<const char*, int> cases[] = {{"21000,21001", 0},
+                                               {"21000,21001,21002", 21002},
+                                               {"21001,21000,21002,20600", 21001},
+                                               {"21000,21001,21002,20600,20601,20602", 20602}};
+  for (const auto& [shown, first] : cases) {
+    game->facts.save("days", shown);
+    EXPECT_EQ(game->firstKnownDay(), first == 0 ? Date() : Date::fromUnix(0) + std::chrono::days(first)) << shown;
+  }
 }
 
 TEST_F(LobbyRequestTest, TradeMissionCostsBalls) {

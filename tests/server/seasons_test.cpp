@@ -207,6 +207,42 @@ TEST_F(SeasonsTest, WrongClockCostsNoPoints) {
   EXPECT_EQ(ask<MonthlyRewardInfo>(worldWins).my_score, 320);
 }
 
+TEST_F(SeasonsTest, NothingIsLostWhileClockIsWrong) {
+  const auto visit = [this](engine::Date date) {
+    now = date;
+    awaitServersClock();
+    logIn();
+    ask<TimeUpdate>();
+    ask<LeagueMain>();
+    ask<WeeklyRewardAwardList>();
+  };
+  const auto possessions = [this] {
+    const Account& account = storedAccount();
+    const Clan clan = game->clans->of("Rowan").value();
+    return std::vector{
+        account.league.points, ask<WeeklyRewardInfo>(worldWins).my_score, ask<MonthlyRewardInfo>(worldWins).my_score,
+        clan.attendances,      game->clans->missionProgress(clan),        account.worldMissions.at(0).c};
+  };
+  engine::Date right = now;
+  game->clans->save(game->clans->found("Readers", "Rowan"));
+  for (const int wrong : {1, 5, 8, 400, -1, -4, -40, -4000}) {
+    logIn("Rowan", [](Account& account) {
+      account.record_info.TotalWorldWin += 10;
+      account.league.points += 100;
+      ++account.worldMissions.at(0).c;
+      for (int* battles : {&account.record_info.TotalWorld, &account.record_info.TotalLeague,
+                           &account.record_info.TotalDefence, &account.record_info.TotalSummon})
+        *battles += 3;
+    });
+    ask<ClanAttendance>();
+    const std::vector<int> before = possessions();
+    visit(right + days(wrong));
+    right = right + std::chrono::minutes(1);
+    visit(right);
+    EXPECT_EQ(possessions(), before) << wrong;
+  }
+}
+
 TEST_F(SeasonsTest, LateReturnerIsRankedBehindWinner) {
   winStages(5000);
   logIn("Bea");

@@ -38,7 +38,11 @@ bool lists(const std::vector<Clan::Member>& members, const std::string& nickname
 }
 
 bool hasRoom(const Clan& clan) { return clan.members.size() < clan::mostMembers; }
-bool isDue(const Clan::Member& newcomer) { return Date::utcNow() - newcomer.since >= rivalsPause; }
+// Later dates than now are from a clock that was ahead.
+bool isDue(const Clan::Member& newcomer) {
+  const Date now = Date::utcNow();
+  return newcomer.since > now || now - newcomer.since >= rivalsPause;
+}
 
 int dayOfWeek() { return (Date::utcNow().parts().weekday + 6) % 7; }  // Monday is 0
 
@@ -46,6 +50,9 @@ void rememberWeek(Clan& clan) {
   if (clan.week == 0) return;  // a new clan
   Clan::Week& week = clan.earlier[clan.week] = {clan.attendances, clan.lastAttended, {}};
   for (const Clan::Member& member : clan.members) week.battlesBefore[member.nickname] = member.battlesBefore;
+  if (clan.earlier.size() <= earlierWeeksKept) return;
+  const auto first = clan.earlier.begin(), last = std::prev(clan.earlier.end());
+  clan.earlier.erase(clan.week - first->first < last->first - clan.week ? last : first);
 }
 
 }  // namespace
@@ -178,8 +185,9 @@ bool Clans::answerApplicants(Clan& clan) const {
 bool Clans::sendRivals(Clan& clan, std::vector<std::string>& free) const {
   const std::size_t people = clan.members.size() + clan.waiting.size();
   while (clan.waiting.empty() && hasRoom(clan) && rivalsIn(clan) < int(rivalsOfAClan)) {
-    const Date arrival = std::max(clan.members.back().since + rivalsPause, clan.nextRival);
-    if (arrival > Date::utcNow()) break;
+    const Date last = clan.members.back().since, now = Date::utcNow();
+    const Date arrival = std::max(last > now ? now : last + rivalsPause, clan.nextRival);
+    if (arrival > now) break;
     const auto rival =
         std::ranges::find_if(free, [&](const std::string& one) { return !contains(clan.turnedAway, one); });
     if (rival == free.end()) break;
@@ -200,10 +208,11 @@ bool Clans::sendRivals(Clan& clan, std::vector<std::string>& free) const {
 // with the week that it has interrupted.
 void Clans::beginWeek(Clan& clan) const {
   const Rows<ClanMissionScript>& missions = game_.tables.clanMissions;
+  const Clan::Week known = clan.earlier[weekOf(today())];
+  clan.earlier.erase(weekOf(today()));
   rememberWeek(clan);
   clan.week = weekOf(today());
   clan.mission = missions[std::size_t(clan.week) % missions.size()].id;
-  const Clan::Week known = clan.earlier[clan.week];
   clan.attendances = known.attendances;
   clan.lastAttended = known.lastAttended;
   for (Clan::Member& member : clan.members) {
@@ -212,19 +221,16 @@ void Clans::beginWeek(Clan& clan) const {
     const auto before = known.battlesBefore.find(member.nickname);
     member.battlesBefore = before == known.battlesBefore.end() ? battles : std::min(before->second, battles);
   }
-  std::erase_if(clan.earlier, [&clan](const auto& week) { return week.first >= clan.week; });
-  if (clan.earlier.size() > earlierWeeksKept) clan.earlier.erase(clan.earlier.begin());
-  // If the system's clock was ahead, rivals and applicants would have to wait for its date.
+  // If the system's clock was ahead, rivals would have to wait for its date.
   clan.nextRival = std::min(clan.nextRival, Date::utcNow() + restAfterTurningAway);
-  for (auto* const people : {&clan.members, &clan.waiting})
-    for (Clan::Member& one : *people) one.since = std::min(one.since, Date::utcNow());
 }
 
 // Returns the sum of the days that the clan's rivals have been members this week, without today. They attend every day.
 int Clans::rivalNights(const Clan& clan) const {
   int nights = 0;
   for (const Clan::Member& one : clan.members)
-    if (isRival(one.nickname)) nights += std::clamp(today() - dayOf(one.since), 0, dayOfWeek());
+    if (isRival(one.nickname))
+      nights += one.since > Date::utcNow() ? dayOfWeek() : std::clamp(today() - dayOf(one.since), 0, dayOfWeek());
   return nights;
 }
 int Clans::attendances(const Clan& clan) const { return clan.attendances + rivalNights(clan) + rivalsIn(clan); }

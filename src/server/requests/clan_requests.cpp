@@ -147,7 +147,7 @@ void introduce(const Call& call, ClanIntroduce& reply) {
     std::vector<ClanIntroduce::MemberData> all;
     for (const Clan::Member& member : members)
       if (const Account* const player = call.game.findPlayer(member.nickname))
-        all.push_back(introduced(call, *player, member.since));
+        all.push_back(introduced(call, *player, std::min(member.since, Date::utcNow())));
     return all;
   };
   reply.clan = IntroducedClan{clan.seq, clan.master, clan.name, int(clan.members.size()), clan.isOpen};
