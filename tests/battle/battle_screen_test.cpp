@@ -1,5 +1,6 @@
 #include "battle/buffs/ibuff.h"
 #include "battle/chain/chain_attack_result_ui.h"
+#include "battle/flow/current_battle.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
 #include "battle/fx/death_directing.h"
@@ -15,7 +16,9 @@
 #include "battle/hud/battle_title.h"
 #include "battle/hud/hero_state_manager.h"
 #include "battle/hud/hp_bar.h"
+#include "battle/hud/setting_panel.h"
 #include "battle/hud/skill_panel.h"
+#include "battle/loading/map_setting_manager.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle_test.h"
 #include "core/assets/object_pool.h"
@@ -276,6 +279,7 @@ TEST_F(BattleScreenTest, BatterySavingKeepsPause) {
     EXPECT_EQ(BatterySavingManager::Instance()->IsSavingMode(), isSaving);
     app->frames(30);
     EXPECT_EQ(gameClock().timeScale, 0);
+    EXPECT_EQ(battle::mapSetting()->settingPanel->object().activeInTree(), !isSaving) << "needed to resume";
   }
 }
 

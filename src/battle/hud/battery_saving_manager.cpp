@@ -47,7 +47,10 @@ void tellBattle(bool isOn) {
   // The overlay covers everything that these cameras would draw.
   camera->mainCamera->setEnabled(!isOn);
   camera->skillCamera->setEnabled(!isOn);
-  if (const Ref<SettingPanel> panel = battle::mapSetting()->settingPanel) panel->LoadSetting();
+  const Ref<SettingPanel> panel = battle::mapSetting()->settingPanel;
+  if (!panel) return;
+  panel->LoadSetting();
+  if (!isOn && gameClock().timeScale == 0) panel->object().setActive(true);  // the player needs it to resume the battle
 }
 
 }  // namespace
