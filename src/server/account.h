@@ -37,7 +37,7 @@ struct Account : PlayerState {
     int tries = 0;  // battles today; each one makes the next one dearer
     int boxes = 0;
     int week = 0;               // in which the points were last settled, see weekOf; 0: never
-    std::vector<Week> earlier;  // the last weeks before `week` in which the player was online
+    std::vector<Week> earlier;  // the last weeks in which the player was online, without `week`
     FIELDS(points, tries, boxes, week, earlier)
   };
   // How many battles of a kind a hero has fought and won.
@@ -56,7 +56,7 @@ struct Account : PlayerState {
     Scores before;   // the player's counters when that season began
     int lastNumber = 0;
     Scores lastScores;                // in `lastNumber`, the season in which the player was online before
-    std::map<int, Scores> earlier;    // in the seasons before `lastNumber`, by their numbers
+    std::map<int, Scores> earlier;    // in other seasons, by their numbers
     std::vector<RewardData> waiting;  // rewards that the player hasn't taken yet
     FIELDS(number, before, lastNumber, lastScores, earlier, waiting)
   };
@@ -83,7 +83,7 @@ struct Account : PlayerState {
   int day = 0;  // day of the player's last visit, as dayOf counts
   bool attendanceTold = false;
   std::vector<Mission> missions;        // of `day`
-  std::vector<EarlierDay> earlierDays;  // the last days of visits before `day`
+  std::vector<EarlierDay> earlierDays;  // the last days of visits, without `day`
   DailyOffer todaysHero;
   std::vector<WorldMission> worldMissions;  // of the week of `day`
   engine::Date foolsBoxOpens;

@@ -40,7 +40,7 @@ const Account::Season& seasonOf(const Account& player, Period period) { return p
 
 Count valueIn(const Scores& scores, int id) { return scores.contains(id) ? scores.at(id) : 0; }
 
-// Returns the player's scores in a season before `kept.number`.
+// Returns the player's scores in another season than `kept.number`.
 const Scores& pastScores(const Account::Season& kept, int season) {
   static const Scores none;
   if (season == kept.lastNumber) return kept.lastScores;

@@ -42,7 +42,7 @@ struct Clan {
   int mission = 0;
   int attendances = 0;
   std::map<std::string, int> lastAttended;  // by nickname: the day, as dayOf counts
-  std::map<int, Week> earlier;              // the last weeks before `week`, by their numbers
+  std::map<int, Week> earlier;              // other weeks, by their numbers
 
   FIELDS(seq, name, master, greeting, isOpen, members, waiting, turnedAway, nextRival, week, mission, attendances,
          lastAttended, earlier)
