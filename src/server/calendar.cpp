@@ -7,6 +7,7 @@
 #include "engine/base/number.h"
 #include "research/research_script.h"
 #include "rules/gifts.h"
+#include "rules/letters.h"
 #include "rules/missions.h"
 #include "server/account.h"
 #include "server/contains.h"
@@ -80,6 +81,9 @@ void sendMissionReward(Account& account, WorldMission& mission, const GameTables
   const WorldMissionScript* const row = tables.worldMissions.find(mission.i);
   if (!row || mission.c < row->count || std::exchange(mission.r, true)) return;
   account.send(RecordTypes::Place::StageWeekMission, rewards::worldMission(account), std::to_string(mission.i));
+  // If the system's clock is behind now, the letter must not have expired once it is right again.
+  const Date lastVisit = Date::fromUnix(0) + days(account.day);
+  account.mail.back().delete_date = serverTime(std::max(Date::utcNow(), lastVisit) + letter::kept);
 }
 
 // Begins a week's missions. Once the player knows the missions, a person whose mission was done gives none in every

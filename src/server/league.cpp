@@ -28,12 +28,11 @@ void remember(Account::League& league) {
 void returnTo(int week, Account& account) {
   Account::League& league = account.league;
   const int known = pointsInWeek(account, week);
-  int left = known, won = 0;
+  int left = known;
   for (int past = week; past < league.week && fade(left) != left; ++past) left = fade(left);
-  const bool wasOnline = std::ranges::any_of(league.earlier, [week](const Week& each) { return each.number <= week; });
-  if (wasOnline) won = std::max(0, league.points - left);
+  const bool isKnown = std::ranges::any_of(league.earlier, [week](const Week& each) { return each.number <= week; });
   remember(league);
-  league.points = known + won;
+  league.points = isKnown ? known + std::max(0, league.points - left) : std::max(known, league.points);
   league.week = week;
 }
 

@@ -205,6 +205,16 @@ TEST_F(SeasonsTest, WrongClockCostsNoPoints) {
   EXPECT_EQ(storedAccount().league.points, 1000);
   EXPECT_EQ(ask<WeeklyRewardInfo>(worldWins).my_score, 320);
   EXPECT_EQ(ask<MonthlyRewardInfo>(worldWins).my_score, 320);
+
+  const engine::Date right = now;
+  for (const int ahead : {365, 372}) {
+    now = right + days(ahead);
+    logIn("Bea");  // who has begun while the clock was ahead
+  }
+  logIn("Bea", [](Account& account) { account.league.points = 2000; });
+  now = right;
+  logIn("Bea");
+  EXPECT_EQ(storedAccount("Bea").league.points, 2000);
 }
 
 TEST_F(SeasonsTest, NothingIsLostWhileClockIsWrong) {
@@ -241,6 +251,8 @@ TEST_F(SeasonsTest, NothingIsLostWhileClockIsWrong) {
     visit(right);
     EXPECT_EQ(possessions(), before) << wrong;
   }
+  visit(right + days(5));
+  EXPECT_EQ(game->clans->missionProgress(game->clans->of("Rowan").value()), 0) << "the next week";
 }
 
 TEST_F(SeasonsTest, LateReturnerIsRankedBehindWinner) {

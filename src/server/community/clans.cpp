@@ -46,15 +46,6 @@ bool isDue(const Clan::Member& newcomer) {
 
 int dayOfWeek() { return (Date::utcNow().parts().weekday + 6) % 7; }  // Monday is 0
 
-void rememberWeek(Clan& clan) {
-  if (clan.week == 0) return;  // a new clan
-  Clan::Week& week = clan.earlier[clan.week] = {clan.attendances, clan.lastAttended, {}};
-  for (const Clan::Member& member : clan.members) week.battlesBefore[member.nickname] = member.battlesBefore;
-  if (clan.earlier.size() <= earlierWeeksKept) return;
-  const auto first = clan.earlier.begin(), last = std::prev(clan.earlier.end());
-  clan.earlier.erase(clan.week - first->first < last->first - clan.week ? last : first);
-}
-
 }  // namespace
 
 bool Clan::hasMember(const std::string& nickname) const { return lists(members, nickname); }
@@ -204,11 +195,24 @@ bool Clans::sendRivals(Clan& clan, std::vector<std::string>& free) const {
 
 // ---- The week
 
+void Clans::rememberWeek(Clan& clan) const {
+  if (clan.week == 0) return;  // a new clan
+  Clan::Week& week = clan.earlier[clan.week] = {clan.attendances, clan.lastAttended, {}, {}};
+  for (const Clan::Member& member : clan.members) {
+    week.battlesBefore[member.nickname] = member.battlesBefore;
+    week.battles[member.nickname] = battlesOf(member.nickname, clan) - member.battlesBefore;
+  }
+  if (clan.earlier.size() <= earlierWeeksKept) return;
+  const auto first = clan.earlier.begin(), last = std::prev(clan.earlier.end());
+  clan.earlier.erase(clan.week - first->first < last->first - clan.week ? last : first);
+}
+
 // Begins the clan's week, with the next of the missions. If the system's clock was ahead and is right again, goes on
 // with the week that it has interrupted.
 void Clans::beginWeek(Clan& clan) const {
   const Rows<ClanMissionScript>& missions = game_.tables.clanMissions;
   const Clan::Week known = clan.earlier[weekOf(today())];
+  const bool isBack = clan.week > weekOf(today());
   clan.earlier.erase(weekOf(today()));
   rememberWeek(clan);
   clan.week = weekOf(today());
@@ -218,8 +222,10 @@ void Clans::beginWeek(Clan& clan) const {
   for (Clan::Member& member : clan.members) {
     if (!game_.findPlayer(member.nickname)) continue;
     const int battles = battlesOf(member.nickname, clan);
-    const auto before = known.battlesBefore.find(member.nickname);
-    member.battlesBefore = before == known.battlesBefore.end() ? battles : std::min(before->second, battles);
+    member.battlesBefore = battles;
+    if (known.battles.contains(member.nickname))
+      member.battlesBefore = isBack ? std::min(known.battlesBefore.at(member.nickname), battles)
+                                    : battles - known.battles.at(member.nickname);
   }
   // If the system's clock was ahead, rivals would have to wait for its date.
   clan.nextRival = std::min(clan.nextRival, Date::utcNow() + restAfterTurningAway);

@@ -28,7 +28,8 @@ struct Clan {
   struct Week {
     int attendances = 0;
     std::map<std::string, int> lastAttended, battlesBefore;  // by nickname, see below
-    FIELDS(attendances, lastAttended, battlesBefore)
+    std::map<std::string, int> battles;                      // fought for the mission in that week
+    FIELDS(attendances, lastAttended, battlesBefore, battles)
   };
 
   int seq = 0;
@@ -86,6 +87,7 @@ class Clans {
   int rivalNights(const Clan& clan) const;
   std::vector<std::string> freeRivals() const;  // rivals who are in no clan, and have applied to none
   bool sendRivals(Clan& clan, std::vector<std::string>& free) const;
+  void rememberWeek(Clan& clan) const;
   void beginWeek(Clan& clan) const;
   int battlesOf(const std::string& nickname, const Clan& clan) const;
 
