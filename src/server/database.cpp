@@ -84,6 +84,7 @@ Database::Database(const Path& file) : file_(file), folderOfCopies_(file.parent_
   std::filesystem::permissions(file_.parent_path(), std::filesystem::perms::owner_all, refused);
   if (refused) logWarning("other users may be able to read " + file_.parent_path().string() + ": " + refused.message());
   if (!isSound(file_)) replaceDamaged();
+  if (hasMissedFiles()) setAside();
   connection_ = std::make_unique<Connection>(file_);
   connection_->run("PRAGMA journal_mode = WAL");
   connection_->run("PRAGMA synchronous = NORMAL");
@@ -201,9 +202,21 @@ void Database::read(const std::string& table, const std::function<void(Row row)>
   connection_->run("SELECT key, record FROM " + table, {}, take);
 }
 
-// The first versions of the game kept each record in a file: {"key": "Rowan", "record": {...}}.
+// Whether an earlier version has made the database without taking over the accounts of the first versions, and nobody
+// has played since.
+bool Database::hasMissedFiles() const {
+  if (!fileExists(file_) || listFiles(file_.parent_path() / "accounts", "*.json").empty()) return false;
+  Connection database(file_);
+  bool hasTable = false, hasAccount = false;
+  database.run("SELECT name FROM sqlite_master WHERE name = 'accounts'", {}, [&](const Row&) { hasTable = true; });
+  if (hasTable) database.run("SELECT key FROM accounts LIMIT 1", {}, [&](const Row&) { hasAccount = true; });
+  return hasTable && !hasAccount;
+}
+
+// The first versions of the game kept each record in a file: {"key": "Rowan", "record": {...}}. The accounts'
+// folder is renamed, so that an account that is deleted later doesn't return.
 void Database::takeOverFiles(const std::string& table) {
-  std::string name = table;
+  std::string name = table == "review_numbers" ? "reviews/counters" : table;
   std::ranges::replace(name, '_', '-');
   const Path folder = file_.parent_path() / name;
   for (const std::string& file : listFiles(folder, "*.json")) {
@@ -215,6 +228,8 @@ void Database::takeOverFiles(const std::string& table) {
     });
     if (row) write(table, row->key, row->record);
   }
+  if (table == "accounts" && folderExists(folder))
+    afterwards([folder] { std::filesystem::rename(folder, Path(folder) += ".old"); });
 }
 
 bool Database::write(const std::string& table, const std::string& key, const std::string& record) {

@@ -82,6 +82,7 @@ class Database {
   std::vector<Copy> copies() const;  // the newest first
   void replaceDamaged();
   void setAside() const;
+  bool hasMissedFiles() const;
   void takeOverFiles(const std::string& table);
 
   const engine::Path file_, folderOfCopies_;

@@ -63,15 +63,27 @@ TEST_F(StoreTest, UnreadableRecordStays) {
 }
 
 TEST_F(StoreTest, RecordsOfFirstVersionsAreTakenOver) {
-  const Path older = file.parent_path() / "old-notes";
-  writeFile(older / "1.json", R"({"key":"마렌","record":{"pages":7,"text":"a"}})");
-  writeFile(older / "2.json", R"({"key":"ma)");
-  for (const int pages : {7, 8}) {
+  const auto accounts = [this] {
     Database database(file);
-    Store<Note> notes(database, "old_notes");
-    ASSERT_EQ(notes.all().size(), 1u);
-    EXPECT_EQ(notes.find("마렌")->pages, pages) << "only once";
-    notes.save("마렌", {8});
+    EXPECT_EQ(Store<std::string>(database, "clan_chats").all().size(), 1u);
+    return Store<std::string>(database, "accounts").all();
+  };
+  const std::map<std::string, std::string> first{{"마렌", "seven"}};
+  for (const bool hasStartedSince : {false, true}) {
+    std::filesystem::remove_all(file.parent_path());
+    if (hasStartedSince) {  // with a version that didn't know these files
+      Database database(file);
+      for (const char* table : {"accounts", "clan_chats"}) Store<std::string>(database, table);
+    }
+    writeFile(file.parent_path() / "accounts" / "1.json", R"({"key":"마렌","record":"seven"})");
+    writeFile(file.parent_path() / "accounts" / "2.json", R"({"key":"ma)");
+    writeFile(file.parent_path() / "clan-chats" / "1.json", R"({"key":"1","record":"a"})");
+    EXPECT_EQ(accounts(), first);
+    {
+      Database database(file);
+      Store<std::string>(database, "accounts").erase("마렌");
+    }
+    EXPECT_TRUE(accounts().empty()) << "a deleted account doesn't return";
   }
   EXPECT_NE(log.all(), "") << "the second file is damaged";
 }
