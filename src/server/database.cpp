@@ -283,11 +283,13 @@ std::vector<Database::Copy> Database::copies() const {
   return all;
 }
 
-void Database::copyRegularly() {
-  const std::string now = toIsoText(Date::utcNow()), tenMinutes = now.substr(0, 15);
-  const Path copy = folderOfCopies_ / (now.substr(0, 10) + ".sqlite");
-  const bool isStart = lastCopied_.empty();  // somebody may have removed or replaced the file, and need today's copy
-  if (std::exchange(lastCopied_, tenMinutes) == tenMinutes || (isStart && fileExists(copy))) return;
+void Database::copyRegularly(double now) {
+  constexpr double pause = 600;
+  if (copyDue_ && now < *copyDue_) return;
+  const Path copy = folderOfCopies_ / (toIsoText(Date::utcNow()).substr(0, 10) + ".sqlite");
+  const bool isStart = !copyDue_;  // somebody may have removed or replaced the file, and need today's copy
+  copyDue_ = now + pause;
+  if (isStart && fileExists(copy)) return;
   if (copying_.valid()) copying_.wait();  // an earlier copy may still be running, and writes to the same file
   copying_ = std::async(std::launch::async, [this, copy] {
     guarded("copying the accounts", [&] {

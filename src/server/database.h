@@ -69,7 +69,7 @@ class Database {
   // Calls `merge` two seconds after a change. `now` is the time of any steady clock, in seconds.
   void mergeSoon(double now);
   // Every ten minutes, begins a copy that replaces today's earlier one. It is made on a thread of its own.
-  void copyRegularly();
+  void copyRegularly(double now);
 
  private:
   class Connection;
@@ -93,6 +93,6 @@ class Database {
   std::vector<std::function<void()>> undo_, afterwards_;
   bool hasUnmerged_ = true;         // whether the write-ahead log may contain changes
   std::optional<double> mergeDue_;  // see mergeSoon
-  std::string lastCopied_;          // the time of the last attempt without its last digit, as in "2026-06-10T12:3"
+  std::optional<double> copyDue_;   // see copyRegularly
   std::future<void> copying_;
 };

@@ -138,7 +138,7 @@ void GameServer::advanceTime() {
   const std::string minute = toIsoText(Date::utcNow()).substr(0, 16);
   const std::string* const saved = facts.find(lastTime);
   if (saved ? *saved != minute : !facts.unreadable().contains(lastTime)) facts.save(lastTime, minute);
-  database.copyRegularly();
+  database.copyRegularly(stopwatch());
 }
 
 HttpServer::Response GameServer::operator()(const HttpServer::Request& request) {

@@ -28,7 +28,7 @@ struct StoreTest : GameTest {
     Database database(file);
     Store<Note>(database, "notes").save(key, note);
   }
-  void copyNow() const { Database(file).copyRegularly(); }
+  void copyNow() const { Database(file).copyRegularly(0); }
 };
 
 }  // namespace
@@ -179,20 +179,16 @@ TEST_F(StoreTest, NewestCopyIsTheOneMadeLast) {
 }
 
 TEST_F(StoreTest, CopyIsRenewedRegularlyButNotAtStart) {
-  Date now(2026, 6, 10, 12);
-  setWallClock([&now] { return now; });
   {
     Database database(file);
     Store<Note> notes(database, "notes");
     for (const int pages : {1, 2}) {
       notes.save("a", {pages});
-      database.copyRegularly();
-      now = now + std::chrono::minutes(10);
+      database.copyRegularly(600 * pages);
     }
   }
   save("a", {3});
   copyNow();
-  setWallClock({});
   writeFile(file, "no database");
   EXPECT_EQ(pagesKept(), (Pages{{"a", 2}}));
 }
