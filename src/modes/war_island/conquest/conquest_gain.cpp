@@ -28,9 +28,9 @@ std::string gainOf(const ConquestGameManager::Gain& gain, const ConquestScript& 
   const bool isConquered = ConquestGameManager::isConquered(stage);
   if (game().hasKingFallen() && gain.isVoid && stage.id != conquest::throne) return Lang::MSG("CONQUEST_GAIN_REFUSED");
   if (game().hasKingFallen()) return Lang::MSG(hasFought() ? "CONQUEST_GAIN_KING" : "CONQUEST_END_NO_SHARE");
-  if (gain.hasConquered && game().LimitTime() > 0)
-    return format(Lang::MSG("CONQUEST_GAIN_BUFF"), conquest::buffText(stage.buff));
-  if (isConquered && (gain.hasConquered || gain.stars > 0)) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
+  if (gain.hasConquered && game().LimitTime() <= 0) return "";  // the title says it
+  if (gain.hasConquered) return format(Lang::MSG("CONQUEST_GAIN_BUFF"), conquest::buffText(stage.buff));
+  if (isConquered && gain.stars > 0) return Lang::MSG("CONQUEST_GAIN_TOGETHER");
   if (isConquered) return Lang::MSG(gain.isVoid ? "CONQUEST_GAIN_EARLIER" : "CONQUEST_GAIN_SINCE");
   if (gain.progress == 0) return Lang::MSG("CONQUEST_GAIN_NONE");
   if (stage.play_count > 0) return Lang::MSG("CONQUEST_GAIN_SHARED");
@@ -78,7 +78,8 @@ void ConquestGain::OnGain(const ConquestGameManager::Gain& gain) {
   const char* const damage = gain.starsThere > gain.stars ? "CONQUEST_GAIN_DAMAGE_STARS" : "CONQUEST_GAIN_DAMAGE";
   if (row->isBossStage() && gain.percentThere > 0)
     what = twoWords(format(Lang::MSG(damage), gain.percentThere, gain.starsThere), what);
-  show(Lang::MSG(titleOf(gain, *stage)), gain.hasDoneMission ? what + "\n" + Lang::MSG("CONQUEST_GAIN_MISSION") : what);
+  if (gain.hasDoneMission) what += (what.empty() ? "" : "\n") + Lang::MSG("CONQUEST_GAIN_MISSION");
+  show(Lang::MSG(titleOf(gain, *stage)), what);
 }
 
 // The report may have been refused because the king has fallen to another member in the meantime.
