@@ -155,6 +155,8 @@ void ClanMainView::showMembers() {
 }
 
 void ClanMainView::OnChangeMemberList(const std::string& nickname, bool connected) {
+  const auto isSame = [&](const Member& one) { return one.info.nickname == nickname; };
+  if (connected && !memberinfoList.empty() && std::ranges::none_of(memberinfoList, isSame)) return reqClanInfo();
   for (Member& member : memberinfoList)
     if (member.info.nickname == nickname) member.color = connected ? ZQColor::NORMAL : ZQColor::NORMAL_DARK;
   showMembers();

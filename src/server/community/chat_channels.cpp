@@ -221,6 +221,14 @@ class ClanChats {
     tell(clan, farewell);
   }
 
+  // Rivals are in the chat as soon as they join. Players enter it themselves.
+  void tellEntry(const Clan& clan, const std::string& nickname) const {
+    if (std::ranges::count(presentRivals(clan), nickname) == 0) return;
+    Connect arrival;
+    arrival.nickname = nickname;
+    tell(clan, arrival);
+  }
+
   void say(const Peer& peer, const Said& said) { hear<ClanChat>(peer, said, Old::text); }
   void sayPhrase(const Peer& peer, const Said& said) { hear<ClanMacroChat>(peer, said, Old::phrase); }
 
@@ -361,6 +369,7 @@ void registerChatHandlers(SocketServer& sockets, GameServer& game) {
   sockets.on<ClanEventChat>(Channel::Clan, bind_front(&ClanChats::announce, clans));
   sockets.onExit(Channel::Clan, bind_front(&ClanChats::leave, clans));
   sockets.clocks.push_back([&game, clans] { game.database.attempt(bind_front(&ClanChats::advanceTime, clans)); });
+  game.clans->whenJoined = bind_front(&ClanChats::tellEntry, clans);
   game.clans->whenLeft = bind_front(&ClanChats::tellExit, clans);
   game.clans->whenErased = bind_front(&ClanChats::forget, clans);
 }

@@ -135,6 +135,9 @@ void Clans::save(const Clan& clan) {
   store_.save(key, clan);
   for (const Clan::Member& member : former)
     if (whenLeft && !clan.hasMember(member.nickname)) whenLeft(clan, member.nickname);
+  for (const Clan::Member& member : clan.members)
+    if (whenJoined && std::ranges::count(former, member.nickname, &Clan::Member::nickname) == 0)
+      whenJoined(clan, member.nickname);
 }
 
 void Clans::erase(const Clan& clan) {

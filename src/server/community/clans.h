@@ -71,8 +71,8 @@ class Clans {
   void erase(const Clan& clan);
   // Called after a clan was erased, so that the next clan of that name doesn't inherit its chat.
   std::function<void(const Clan& clan)> whenErased;
-  std::function<void(const Clan& clan, const std::string& nickname)>
-      whenLeft;  // called when the member is no longer in the clan
+  // Called when the clan has a new member, and when a member is no longer in it.
+  std::function<void(const Clan& clan, const std::string& nickname)> whenJoined, whenLeft;
 
   // Called by the server's clock. Begins the week, and lets rivals join clans and answer applications.
   void advanceTime();
