@@ -12,6 +12,7 @@
 #include "server/account.h"
 #include "server/contains.h"
 #include "server/game_tables.h"
+#include "server/keep.h"
 #include "server/letters.h"
 #include "server/rewards.h"
 
@@ -38,7 +39,7 @@ std::vector<Account::Mission> missionsOf(int day, const GameTables& tables) {
   return missions;
 }
 
-void beginCounts(Account& account) {
+void resetDailyCounts(Account& account) {
   RecordInfo& record = account.record_info;
   record.DailyWorld = record.DailyWorldWin = record.DailyLeague = record.DailyLeagueWin = 0;
   record.DailyDefence = record.DailyDefencePlay = record.DailySummon = record.DailySummonWin = 0;
@@ -100,9 +101,7 @@ void beginWorldMissions(Account& account) {
 
 void beginDay(Account& account, const GameTables& tables) {
   if (weekOf(std::exchange(account.day, today())) != weekOf(today())) beginWorldMissions(account);
-  beginCounts(account);
   account.missions = missionsOf(account.day, tables);
-  handOutWorldMissions(account, tables);
   account.event_fools_day.reset();
   attend(account);
   if (account.school_record_info.TotalAttendance == gift::attendanceDays) thankForFirstWeek(account, tables);
@@ -134,13 +133,6 @@ int heroFor(const Account& account, const GameTables& tables) {
 
 Date endOf(const MessageData& mail) { return parseDate(mail.delete_date, Zone::Utc).value_or(Date()); }
 
-// Appends the value, and removes the first ones if there are more than `most`.
-template <class Value>
-void keepLast(std::vector<Value>& values, Value value, std::size_t most) {
-  values.push_back(std::move(value));
-  if (values.size() > most) values.erase(values.begin());
-}
-
 // Begins today. If the system's clock showed another day meanwhile, goes on with today and with this week instead.
 void changeDay(Account& account, const GameTables& tables) {
   std::vector<Account::EarlierDay>& earlier = account.earlierDays;
@@ -155,10 +147,10 @@ void changeDay(Account& account, const GameTables& tables) {
     account.day = known->day;
     account.missions = known->missions;
     earlier.erase(known);
-    beginCounts(account);
   } else {
     beginDay(account, tables);
   }
+  resetDailyCounts(account);
   if (ofThisWeek) account.worldMissions = *ofThisWeek;
   handOutWorldMissions(account, tables);
   if (left.day != 0) keepLast(earlier, left, earlierDaysKept);

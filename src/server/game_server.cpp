@@ -15,6 +15,7 @@
 #include "server/community/community_requests.h"
 #include "server/community/socket_server.h"
 #include "server/contains.h"
+#include "server/keep.h"
 #include "server/league.h"
 #include "server/requests.h"
 #include "server/rivals.h"
@@ -31,7 +32,7 @@ constexpr std::size_t mostReplies = 4;  // replies kept for each session
 
 constexpr const char* lastDays = "days";  // name of the fact that has the last days that the system's clock has shown
 constexpr std::size_t daysKept = 30;
-constexpr std::size_t daysToTrust = 3;  // once the system's clock has shown so many earlier days, it is right
+constexpr std::size_t daysToTrust = 3;  // how many days the system's clock must show until an earlier date is believed
 
 struct Refused : ServerRequest<Refused> {};
 
@@ -127,8 +128,7 @@ void GameServer::rememberDay() {
   std::vector<int> days = saved ? splitIds(*saved).value_or(std::vector<int>()) : std::vector<int>();
   const int shown = dayOf(server_clock::systemTime());
   if (contains(days, shown) || facts.unreadable().contains(lastDays)) return;
-  days.push_back(shown);
-  if (days.size() > daysKept) days.erase(days.begin());
+  keepLast(days, shown, daysKept);
   facts.save(lastDays, joinIds(days));
 }
 

@@ -100,8 +100,8 @@ class GameServer {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
   };
   static constexpr const char* lastTime = "time";  // name of the fact that has the minute in which the server last ran
-  // Returns the earliest of the last days on which the server has run; the earliest date if they are too few. If the
-  // system's clock shows an earlier time, it is wrong.
+  // Returns the day from which on the system's clock is believed; if it shows an earlier time, it is wrong. This is the
+  // third of the last days that it has shown, by date, as it may have been wrong on one or two of them.
   engine::Date firstKnownDay() const;
 
   // Creates an account, and replaces one of the same name.

@@ -6,6 +6,7 @@
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
+#include "server/keep.h"
 #include "server/ranking.h"
 #include "server/rewards.h"
 
@@ -18,10 +19,7 @@ constexpr std::size_t weeksKept = 8;
 
 int fade(int points) { return points - points / league::weeklyLossDivisor; }
 
-void remember(Account::League& league) {
-  league.earlier.push_back({league.week, league.points});
-  if (league.earlier.size() > weeksKept) league.earlier.erase(league.earlier.begin());
-}
+void remember(Account::League& league) { keepLast(league.earlier, {league.week, league.points}, weeksKept); }
 
 // The system's clock was ahead and is right again, or it is behind now: gives back the points that have faded since
 // that week, and adds those won meanwhile.

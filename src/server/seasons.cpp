@@ -9,6 +9,7 @@
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/game_server.h"
+#include "server/keep.h"
 
 namespace {
 
@@ -89,9 +90,7 @@ void rememberLast(Account::Season& season) {
   if (season.lastNumber == 0) return;
   season.earlier[season.lastNumber] = std::exchange(season.lastScores, {});
   season.lastNumber = 0;
-  if (season.earlier.size() <= earlierSeasonsKept) return;
-  const auto first = season.earlier.begin(), last = std::prev(season.earlier.end());
-  season.earlier.erase(season.number - first->first < last->first - season.number ? last : first);
+  keepNearest(season.earlier, season.number, earlierSeasonsKept);
 }
 
 // Ends the season that the player was in, and begins another one, or goes on with it if the system's clock has

@@ -25,8 +25,8 @@ void RecordDataGetInfo::load() {
   });
 }
 
-// Earlier versions wrote the latest entries to a second file, below a checksum of the first one. Once they are saved,
-// that checksum is wrong.
+// Earlier versions wrote the latest entries to a second file, below a checksum of the first one. Once these entries
+// are saved, the checksum no longer fits, so they aren't read again.
 void RecordDataGetInfo::takeOverNewer(const std::string& text) {
   const std::string first = readFile(FileInOutput::pathForDocumentsFile(path)).value_or("");
   std::istringstream lines(text);

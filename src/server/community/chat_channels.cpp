@@ -15,6 +15,7 @@
 #include "server/community/clans.h"
 #include "server/community/socket_server.h"
 #include "server/game_server.h"
+#include "server/keep.h"
 #include "server/store.h"
 #include "server/throttle.h"
 
@@ -71,8 +72,7 @@ bool isTooLong(const Line& line) {
 template <class Lines>
 void keep(Lines& history, const typename Lines::value_type& line) {
   require(!isTooLong(line), Error::LineRefused);
-  history.push_back(line);
-  if (history.size() > chat::linesKept) history.erase(history.begin());
+  keepLast(history, line, chat::linesKept);
 }
 
 class WorldChat {

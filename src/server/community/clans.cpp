@@ -9,6 +9,7 @@
 #include "server/calendar.h"
 #include "server/contains.h"
 #include "server/game_server.h"
+#include "server/keep.h"
 #include "server/rivals.h"
 
 using namespace engine;
@@ -38,11 +39,9 @@ bool lists(const std::vector<Clan::Member>& members, const std::string& nickname
 }
 
 bool hasRoom(const Clan& clan) { return clan.members.size() < clan::mostMembers; }
-// Later dates than now are from a clock that was ahead.
-bool isDue(const Clan::Member& newcomer) {
-  const Date now = Date::utcNow();
-  return newcomer.since > now || now - newcomer.since >= rivalsPause;
-}
+// When somebody has joined or applied. A later date than now is from a clock that was ahead, and counts as long ago.
+Date sinceOf(const Clan::Member& one) { return one.since > Date::utcNow() ? Date() : one.since; }
+bool isDue(const Clan::Member& newcomer) { return Date::utcNow() - sinceOf(newcomer) >= rivalsPause; }
 
 int dayOfWeek() { return (Date::utcNow().parts().weekday + 6) % 7; }  // Monday is 0
 
@@ -205,9 +204,7 @@ void Clans::rememberWeek(Clan& clan) const {
     week.battlesBefore[member.nickname] = member.battlesBefore;
     week.battles[member.nickname] = battlesOf(member.nickname, clan) - member.battlesBefore;
   }
-  if (clan.earlier.size() <= earlierWeeksKept) return;
-  const auto first = clan.earlier.begin(), last = std::prev(clan.earlier.end());
-  clan.earlier.erase(clan.week - first->first < last->first - clan.week ? last : first);
+  keepNearest(clan.earlier, clan.week, earlierWeeksKept);
 }
 
 // Begins the clan's week, with the next of the missions. If the system's clock was ahead and is right again, goes on
@@ -238,8 +235,7 @@ void Clans::beginWeek(Clan& clan) const {
 int Clans::rivalNights(const Clan& clan) const {
   int nights = 0;
   for (const Clan::Member& one : clan.members)
-    if (isRival(one.nickname))
-      nights += one.since > Date::utcNow() ? dayOfWeek() : std::clamp(today() - dayOf(one.since), 0, dayOfWeek());
+    if (isRival(one.nickname)) nights += std::clamp(today() - dayOf(sinceOf(one)), 0, dayOfWeek());
   return nights;
 }
 int Clans::attendances(const Clan& clan) const { return clan.attendances + rivalNights(clan) + rivalsIn(clan); }

@@ -13,6 +13,7 @@
 #include "server/battle_report.h"
 #include "server/foes.h"
 #include "server/game_tables.h"
+#include "server/keep.h"
 #include "server/refusal.h"
 
 using Outcome = RunningConquest::Outcome;
@@ -278,8 +279,7 @@ void RunningConquest::countForPlayer(Member& fighter) {
   if (battle.won) countVictory(fighter, battle.stage);
   const bool isInVain = battle.progress == 0 || map_.rowOf(battle.stage).stage_kind != ConquestScript::CONTROL;
   if (!battle.won && isInVain) enrage(conquest::furyOfADefeat);
-  records_.push_back({battle.stage, battle.won, fighter.nickname, engine::Date::utcNow()});
-  if (records_.size() > recordsKept) records_.erase(records_.begin());
+  keepLast(records_, {battle.stage, battle.won, fighter.nickname, engine::Date::utcNow()}, recordsKept);
 }
 
 // Takes a player out of his battle. His damage to the boss still counts. His call for help ends, as it would be in
