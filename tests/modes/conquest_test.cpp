@@ -65,7 +65,8 @@ struct ConquestTest : ScreenTest {
     beaSays("ConquestLogin", {{"nickname", "Bea"}});
     go("WarIsland/Button");
     go("ToConquest");
-    EXPECT_TRUE(comes([] { return Nets::CONQUEST().IsOpen(); }));
+    EXPECT_TRUE(comes([this] { return party.isLoggedIn; }));
+    app->frame();  // a search that began now would ask the server at once
   }
   ~ConquestTest() override {
     bea.reset();
