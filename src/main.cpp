@@ -21,6 +21,7 @@
 #include "engine/device/device.h"
 #include "engine/net/server_key.h"
 #include "engine/scene/world.h"
+#include "net/credentials.h"
 #include "net/known_servers.h"
 #include "net/server_clock.h"
 #include "server/game_server.h"
@@ -155,6 +156,8 @@ int play(const Options& options) {
     if (const std::string last = known_servers::last(); !last.empty())
       std::printf("You play on your own server. For your friends' one: ./run --server %s\n", last.c_str());
   } else {
+    // A server that is new to the player gets an id for him, which has to be saved before he begins a game there.
+    if (!deployment().isOfficialServer) Credentials(deployment().patchServer + '/').device();
     server_clock::follow();
     own.emplace(folders().offered);
   }

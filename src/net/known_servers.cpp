@@ -9,6 +9,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/data/json.h"
+#include "engine/device/device.h"
 #include "engine/net/address.h"
 #include "engine/net/server_key.h"
 
@@ -18,7 +19,7 @@ namespace {
 
 struct KnownServers {
   std::map<std::string, std::string> keys;  // by http::Address::place
-  std::map<std::string, std::string> ids;   // this device's ids, by the server's key, or by its place if it has no key
+  std::map<std::string, std::string> ids;   // this device's ids, by the server's key, or by its web address
   std::string own;                          // the key of the server whose accounts are in this data folder
   int ownPort = 0;                          // the port that it used last
   std::string last;                         // address of the third-party server that was used last
@@ -27,9 +28,12 @@ struct KnownServers {
 
 Path file() { return folders().data / "known_servers.json"; }
 
+// The player's own server has this device's own id, unless he was a guest there before he got its data folder. Earlier
+// versions didn't store it.
 KnownServers known() {
   KnownServers servers;
   readIdentityFile(file(), [&servers](const std::string& text) { return !fromJson(text, servers); });
+  if (!servers.own.empty()) servers.ids.try_emplace(servers.own, device().facts.id);
   return servers;
 }
 
@@ -103,21 +107,17 @@ std::string known_servers::idAt(const std::string& url) {
   if (!server) return "";
   const std::string key = expectedKeyOf(*server);
   KnownServers servers = known();
-  const std::string name = key.empty() ? server->place() : key;
-  if (const auto id = servers.ids.find(name); id != servers.ids.end()) return id->second;
-  static std::map<std::string, std::string> created;  // keeps the id if it can't be saved
-  std::string& id = created[name];
-  if (id.empty()) id = newSecret();
-  servers.ids[name] = id;
-  save(servers);
+  std::string& id = servers.ids[key.empty() ? server->place() : key];
+  if (!id.empty()) return id;
+  id = newSecret();
+  writeIdentityFile(file(), toJson(servers));
   return id;
 }
 
-// If the device has an id for the server, the player was a guest there before he got the server's data folder, and
-// stays that guest.
 bool known_servers::isOwn(const std::string& key) {
   const KnownServers servers = known();
-  return servers.own == key && !servers.ids.contains(key);
+  const auto id = servers.ids.find(key);
+  return id != servers.ids.end() && id->second == device().facts.id;
 }
 
 void known_servers::rememberOwn(const std::string& key, int port) {

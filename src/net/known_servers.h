@@ -17,10 +17,11 @@ void remember(const std::string& url);
 std::string last();
 
 // Returns the random id by which that server knows this device. It is created at the first use, and stays the same if
-// the server moves, as it belongs to the server's key.
+// the server moves, as it belongs to the server's key; for a server with a certificate, to its web address. Throws,
+// with a message for the player, if a new id can't be saved.
 std::string idAt(const std::string& url);
-// Whether the key is that of the server whose accounts are in this data folder. false if this device has an id for that
-// server, because the player was a guest there.
+// Whether the server with this key knows this device by the device's own id, because its accounts are in this data
+// folder, or were there before the server moved.
 bool isOwn(const std::string& key);
 void rememberOwn(const std::string& key, int port);
 std::string ownAddress();  // address of that server for clients on this machine, as for `enter`

@@ -1,8 +1,12 @@
 #include "net/known_servers.h"
+
+#include <gmock/gmock.h>
+
 #include "engine/net/server_key.h"
 #include "game_test.h"
 
 using namespace engine;
+using testing::HasSubstr;
 
 struct KnownServersTest : GameTest {
   ~KnownServersTest() override { expectedKeys().clear(); }
@@ -88,6 +92,17 @@ TEST_F(KnownServersTest, GivesEachServerItsOwnId) {
   const std::string own = keyOf(makePrivateKey());
   known_servers::rememberOwn(own, 9000);
   EXPECT_TRUE(known_servers::isOwn(own));
+  known_servers::rememberOwn(keyOf(makePrivateKey()), 9000);
+  EXPECT_TRUE(known_servers::isOwn(own)) << "the first server has moved, and another one began in its folder";
+}
+
+TEST_F(KnownServersTest, NoGameBeginsWithAnUnsavedId) {
+  const Path obstacle = folders().data / "known_servers.json.new";
+  writeFile(obstacle / "in the way", "");
+  for (int i = 0; i < 2; ++i) EXPECT_THROW(known_servers::idAt("https://x.example/"), std::runtime_error);
+  std::filesystem::remove_all(obstacle);
+  const std::string id = known_servers::idAt("https://x.example/");
+  EXPECT_THAT(readFile(folders().data / "known_servers.json").value(), HasSubstr(id));
 }
 
 // With another id, the player would be a newcomer at a friend's server. His own needs no file.

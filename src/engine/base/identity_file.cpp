@@ -28,4 +28,13 @@ std::optional<std::string> readIdentityFile(const Path& path,
   return text;
 }
 
+void writeIdentityFile(const Path& path, const std::string& text) {
+  try {
+    writeFile(path, text);
+  } catch (const std::filesystem::filesystem_error& problem) {
+    throw std::runtime_error("Nothing can be saved in the folder " + path.parent_path().string() + " (" +
+                             problem.code().message() + "),\nso a game that begins now would be lost.");
+  }
+}
+
 }  // namespace engine

@@ -13,5 +13,7 @@ namespace engine {
 // be read, or if `isUsable` refuses its text.
 std::optional<std::string> readIdentityFile(const Path& path,
                                             const std::function<bool(const std::string& text)>& isUsable);
+// Throws, with a message for the player, if the text can't be saved.
+void writeIdentityFile(const Path& path, const std::string& text);
 
 }  // namespace engine

@@ -4,12 +4,10 @@
 
 #include <algorithm>
 #include <fstream>
-#include <stdexcept>
 #include <string_view>
 
 #include "engine/base/bytes.h"
 #include "engine/base/identity_file.h"
-#include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/device/device.h"
@@ -49,12 +47,7 @@ std::string keptId() {
   // An empty file has no id to restore. A guest is then known by the id in the settings.
   if (readIdentityFile(path, take) && !id.empty()) return id;
   id = newSecret();
-  try {
-    writeFile(path, id + "\n");
-  } catch (const std::filesystem::filesystem_error& problem) {
-    throw std::runtime_error("Nothing can be saved in the folder " + folders().data.string() + " (" +
-                             problem.code().message() + "), so a game that begins now would be lost.");
-  }
+  writeIdentityFile(path, id + "\n");
   return id;
 }
 
