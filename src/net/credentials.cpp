@@ -21,7 +21,7 @@ Credentials::Credentials(const std::string& server) : address_(server) {
   else if (address->isThisMachine())
     thirdParty_ = address->server();
   else if (!UIDefine::IS_GAME_SERVER(server))
-    thirdParty_ = address->host;
+    thirdParty_ = known_servers::webNameOf(*address);
 }
 
 std::string Credentials::device() const {

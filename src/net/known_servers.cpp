@@ -28,12 +28,9 @@ struct KnownServers {
 
 Path file() { return folders().data / "known_servers.json"; }
 
-// The player's own server has this device's own id, unless he was a guest there before he got its data folder. Earlier
-// versions didn't store it.
 KnownServers known() {
   KnownServers servers;
   readIdentityFile(file(), [&servers](const std::string& text) { return !fromJson(text, servers); });
-  if (!servers.own.empty()) servers.ids.try_emplace(servers.own, device().facts.id);
   return servers;
 }
 
@@ -44,6 +41,15 @@ KnownServers knownIfReadable() {
   } catch (const std::runtime_error&) {
     return {};
   }
+}
+
+// Returns the name under which `ids` has a server. Earlier versions left out the folder of a web address, so several
+// servers can share an id that they have stored.
+std::string nameIn(const KnownServers& servers, const http::Address& server) {
+  const std::string key = expectedKeyOf(server);
+  if (!key.empty()) return key;
+  const std::string name = server.place() + server.path;
+  return !servers.ids.contains(name) && servers.ids.contains(server.place()) ? server.place() : name;
 }
 
 void save(const KnownServers& servers) {
@@ -102,26 +108,34 @@ void known_servers::remember(const std::string& url) {
 
 std::string known_servers::last() { return knownIfReadable().last; }
 
+std::string known_servers::webNameOf(const http::Address& server) {
+  const std::string name = nameIn(known(), server);
+  return name == server.place() ? server.host : name;  // earlier versions called it by the host alone
+}
+
 std::string known_servers::idAt(const std::string& url) {
   const std::optional<http::Address> server = http::Address::read(url);
   if (!server) return "";
-  const std::string key = expectedKeyOf(*server);
   KnownServers servers = known();
-  std::string& id = servers.ids[key.empty() ? server->place() : key];
+  std::string& id = servers.ids[nameIn(servers, *server)];
   if (!id.empty()) return id;
   id = newSecret();
   writeIdentityFile(file(), toJson(servers));
   return id;
 }
 
+// If the device has another id for the server, the player was a guest there before he got the server's data folder, and
+// stays that guest.
 bool known_servers::isOwn(const std::string& key) {
   const KnownServers servers = known();
   const auto id = servers.ids.find(key);
-  return id != servers.ids.end() && id->second == device().facts.id;
+  return id == servers.ids.end() ? servers.own == key : id->second == device().facts.id;
 }
 
 void known_servers::rememberOwn(const std::string& key, int port) {
   KnownServers servers = known();
+  // The server before may have moved. It still knows the player by the device's own id.
+  if (!servers.own.empty() && servers.own != key) servers.ids.try_emplace(servers.own, device().facts.id);
   servers.own = key;
   servers.ownPort = port;
   save(servers);

@@ -4,6 +4,10 @@
 
 #include <string>
 
+namespace engine::http {
+struct Address;
+}
+
 namespace known_servers {
 
 // Returns the URL for "192.168.1.5:9000/KEY", as a server prints it, or for "https://game.example". Connections to that
@@ -20,6 +24,8 @@ std::string last();
 // the server moves, as it belongs to the server's key; for a server with a certificate, to its web address. Throws,
 // with a message for the player, if a new id can't be saved.
 std::string idAt(const std::string& url);
+// Returns the name under which the player's files for a server with a certificate are stored.
+std::string webNameOf(const engine::http::Address& server);
 // Whether the server with this key knows this device by the device's own id, because its accounts are in this data
 // folder, or were there before the server moved.
 bool isOwn(const std::string& key);

@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
+#include "engine/net/address.h"
 #include "engine/net/server_key.h"
 #include "game_test.h"
 
@@ -94,6 +97,25 @@ TEST_F(KnownServersTest, GivesEachServerItsOwnId) {
   EXPECT_TRUE(known_servers::isOwn(own));
   known_servers::rememberOwn(keyOf(makePrivateKey()), 9000);
   EXPECT_TRUE(known_servers::isOwn(own)) << "the first server has moved, and another one began in its folder";
+}
+
+TEST_F(KnownServersTest, ServersOfOneWebNameGetTheirOwnIds) {
+  const auto at = [](const char* url) {
+    return std::pair(known_servers::idAt(url), known_servers::webNameOf(*http::Address::read(url)));
+  };
+  const char* const urls[] = {"https://x.example/", "https://x.example/anna/", "https://x.example/ben/",
+                              "https://x.example:9000/"};
+  std::set<std::string> ids, names;
+  for (const char* const url : urls) ids.insert(at(url).first), names.insert(at(url).second);
+  EXPECT_EQ(ids.size(), std::size(urls));
+  EXPECT_EQ(names.size(), std::size(urls));
+
+  // Earlier versions stored one id for all folders. The player has accounts by it already.
+  writeFile(folders().data / "known_servers.json", R"({"ids":{"x.example:443":"7"}})");
+  for (const char* const url : {"https://x.example/", "https://x.example/anna/"})
+    EXPECT_EQ(at(url), std::pair(std::string("7"), std::string("x.example"))) << url;
+  writeFile(folders().data / "known_servers.json", R"({"ids":{"x.example:443":"7","x.example:443/anna/":"8"}})");
+  EXPECT_EQ(at("https://x.example/anna/").first, "8");
 }
 
 TEST_F(KnownServersTest, NoGameBeginsWithAnUnsavedId) {
