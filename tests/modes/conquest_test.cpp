@@ -1159,6 +1159,17 @@ TEST_F(ConquestTest, BattleCountsThoughKingFellDuringLostConnection) {
   EXPECT_GT(conquest.gain->stars, 0);
 }
 
+TEST_F(ConquestTest, BattleCountsThoughItEndsBeforeTheLogin) {
+  play();
+  beginBattle();
+  party.CloseSocket();
+  party.ConnectSocket();
+  ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsOpen(); }));
+  conquest.ReportBattle();  // the next frame sends the login
+  ASSERT_TRUE(comes([this] { return conquest.gain || conquest.isRefused; }));
+  EXPECT_FALSE(conquest.isRefused);
+}
+
 TEST_F(ConquestTest, LateBattleReplyReturnsActionPoint) {
   play();
   GameMaster& master = *GameMaster::Instance();

@@ -254,8 +254,9 @@ void ConquestGameManager::ReportBattle() {
   ReportAgain();
 }
 
+// Before the login the server would refuse the report. The login's answer calls this again.
 void ConquestGameManager::ReportAgain() {
-  if (!unconfirmedReport.empty()) ConquestBattleEnd::REQ(unconfirmedReport, damage);
+  if (!unconfirmedReport.empty() && party().isLoggedIn) ConquestBattleEnd::REQ(unconfirmedReport, damage);
 }
 
 void ConquestGameManager::OnReported(const Gain& news) {
