@@ -9,7 +9,7 @@
 #include "data/tables/world_mission.h"
 #include "login/player_state.h"
 #include "rules/lineups.h"
-#include "server/goods.h"
+#include "server/rewards.h"
 #include "server/running_battle.h"
 
 struct Feats;
@@ -71,6 +71,7 @@ struct Account : PlayerState {
   engine::Date lastLogin;
   std::array<engine::Date, 2> lastReviews;          // when the player last reviewed a hero, and a line-up
   int conquestStake = 0;                            // gold that the player has paid for the current conquest
+  std::optional<rewards::Conquest> conquest;        // what the player would get for leaving the running conquest now
   int conquestGold = 0, conquestMod = 0;            // earned in a conquest, but not yet sent to the client
   int conquestBalance = 0;                          // see ConquestLogin
   int clanAttendanceWeek = 0, clanMissionWeek = 0;  // weeks in which the player last took these rewards
@@ -101,7 +102,7 @@ struct Account : PlayerState {
   std::int64_t roundsHeld = 0, summonDamage = 0;
   std::array<Season, 2> seasons;  // of the week, and of the month
 
-  FIELDS_WITH(PlayerState, lastLogin, lastReviews, conquestStake, conquestGold, conquestMod, conquestBalance,
+  FIELDS_WITH(PlayerState, lastLogin, lastReviews, conquestStake, conquest, conquestGold, conquestMod, conquestBalance,
               clanAttendanceWeek, clanMissionWeek, language, created, superPassEnd, banners, day, attendanceTold,
               missions, earlierDays, todaysHero, worldMissions, foolsBoxOpens, lastEventGifts, mail, expiredMail,
               mailsSent, league, battle, bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)

@@ -37,7 +37,10 @@ struct Conquest {
   int stars = 0;   // the player's own
   int stages = 0;  // conquered by the party; 0 if the player left early or hasn't fought
   bool won = false;
-  int supplies = 0;  // gold from boxes
+  int supplies = 0;                                       // gold from boxes
+  int battles = 0, victories = 0, kills = 0, deaths = 0;  // for the player's record
+  FIELDS(grade, stars, stages, won, supplies, battles, victories, kills, deaths)
+  bool operator==(const Conquest&) const = default;
 };
 Goods conquest(const Luck& luck, const Conquest& game);
 int fellowshipOfConquest(const Conquest& game);

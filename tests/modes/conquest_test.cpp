@@ -570,6 +570,33 @@ TEST_F(ConquestTest, MissedResultIsResentAndPaidOnce) {
   EXPECT_EQ(storedAccount("Bea").conquestGold, 0) << "the next login pays nothing, either";
 }
 
+// Bea has won a battle and is striking a boss. Rowan hasn't fought.
+TEST_F(ConquestTest, StoppedServerPaysLikeLeaving) {
+  play();
+  letBeaConquer({3});
+  ASSERT_TRUE(comes([this] { return conquest.Members.at(0).stars > 0; }));
+  constexpr int goldOfAPoint = 500;
+  const int won = conquest.Members.at(0).stars * goldOfAPoint;
+  beaSays("ConquestBattle", {{"stage", 6}});
+  bea->say("ConquestDamage", {{"damage", std::to_string(splitPlaces(conquest.GetStageData(6)->named_hp).at(0) / 2)}});
+  beaSays("ConquestMacroChat", {{"msg", "1"}});
+
+  bea.reset();
+  Nets::Reset();
+  stopServer();
+  startServer();
+  logIn("Bea");
+  logIn("Bea");
+  const auto isPay = [](const MessageData& mail) { return mail.kind == int(RecordTypes::Place::Conquest); };
+  ASSERT_EQ(std::ranges::count_if(storedAccount("Bea").mail, isPay), 1);
+  EXPECT_GT(std::ranges::find_if(storedAccount("Bea").mail, isPay)->gold, won) << "the damage counts, too";
+  EXPECT_EQ(stored("Bea").gold, gold - fee);
+  EXPECT_EQ(stored("Bea").record_info.TotalConquest, 1);
+  logIn("Rowan");
+  EXPECT_EQ(std::ranges::count_if(storedAccount("Rowan").mail, isPay), 0);
+  EXPECT_EQ(stored("Rowan").gold, gold);
+}
+
 TEST_F(ConquestTest, ReconnectAtEndGetsOneResult) {
   play();
   party.CloseSocket();

@@ -432,6 +432,20 @@ TEST_F(RunningConquestTest, EndWaitsForRunningBattles) {
   EXPECT_EQ(conquest.find("Bob")->stars, 13) << "a third of the king's 40, as Cid has done no damage";
 }
 
+// The server only stores the shares after changes, in case it stops.
+TEST_F(RunningConquestTest, SharesOnlyGrowByChanges) {
+  conquer(3);
+  conquest.advanceTime(conquest::gameTime - conquest.played() - 10);
+  conquest.begin("Bob", 1);  // the game's end waits for him
+  rewards::Conquest stored;
+  for (int changes = 0; conquest.played() < conquest::gameTime + 10; conquest.advanceTime(0.1)) {
+    const rewards::Conquest share = conquest.shareOf(*conquest.find("Ann"));
+    if (std::exchange(changes, conquest.changes()) != conquest.changes()) stored = share;
+    ASSERT_EQ(stored, share) << conquest.played();
+  }
+  EXPECT_EQ(stored.stages, 1);
+}
+
 // The line of a player can be silent for a while before the server counts it as lost.
 TEST_F(RunningConquestTest, EndPaysDamageThatWasNeverReported) {
   for (const int id : {3, 6, 9, 12, 14, 15, 16}) conquer(id);

@@ -27,23 +27,32 @@ void requireFit(const Account& account, int grade) {
 }
 
 // Counts the game in the player's record, unless the player hasn't fought. A victory opens the next grade.
-void countGame(RecordInfo& record, const RunningConquest::Member& deeds, const rewards::Conquest& game) {
-  if (deeds.battles == 0) return;
+void countGame(RecordInfo& record, const rewards::Conquest& game) {
+  if (game.battles == 0) return;
   ++record.TotalConquest;
   record.TotalConquestWin += game.won;
-  record.TotalConquestKill += deeds.kills;
-  record.TotalConquestDeath += deeds.deaths;
+  record.TotalConquestKill += game.kills;
+  record.TotalConquestDeath += game.deaths;
   record.FellowshipConquestCompetitionExp += rewards::fellowshipOfConquest(game);
   if (game.won && game.grade >= record.TotalConquestRank && conquest::isGrade(record.TotalConquestRank + 1))
     ++record.TotalConquestRank;
 }
 
-// Spends the entry fee. A player who has missed the game gets it back at his next login.
-void spendStake(Account& account, const RunningConquest::Member& deeds) {
-  if (!deeds.isMissing) account.conquestStake = 0;
+// Ends the conquest for the player, and returns the reward.
+Goods finish(Account& account, const rewards::Luck& luck, const rewards::Conquest& result) {
+  countGame(account.record_info, result);
+  account.conquestStake = 0;
+  account.conquest.reset();
+  return rewards::conquest(luck, result);
 }
 
 }  // namespace
+
+void settleConquest(Account& account, const rewards::Luck& luck, const rewards::Conquest& result) {
+  const Goods goods = finish(account, luck, result);
+  account.conquestGold += goods.gold;
+  account.conquestMod = firstOf(goods.mod);
+}
 
 int ConquestAccounts::takeStake(const std::string& nickname, int grade) {
   const Account* const stored = game_.accounts.find(nickname);
@@ -71,12 +80,8 @@ int ConquestAccounts::returnStake(const std::string& nickname) {
 
 int ConquestAccounts::payLeaver(const std::string& nickname, const RunningConquest& game, bool isAway) {
   if (!game_.hasAccount(nickname)) return 0;
-  const RunningConquest::Member& deeds = *game.find(nickname);
-  const rewards::Conquest share = game.shareOf(deeds);
-  const Goods goods = rewards::conquest({game_.tables, dice_}, share);
   Account account = *game_.accounts.find(nickname);
-  countGame(account.record_info, deeds, share);
-  spendStake(account, deeds);
+  const Goods goods = finish(account, {game_.tables, dice_}, game.shareOf(*game.find(nickname)));
   if (isAway && goods.gold > 0) {
     sendGift(account, game_.tables, RecordTypes::Place::Conquest, goods);
   } else {
@@ -87,15 +92,21 @@ int ConquestAccounts::payLeaver(const std::string& nickname, const RunningConque
   return goods.gold;
 }
 
+void ConquestAccounts::remember(const std::string& nickname, const rewards::Conquest& soFar) {
+  const Account* const stored = game_.accounts.find(nickname);
+  const bool hasFought = soFar.battles > 0 || soFar.stars > 0;
+  if (!stored || !hasFought || stored->conquest == soFar) return;
+  Account account = *stored;
+  account.conquest = soFar;
+  game_.accounts.save(nickname, account);
+}
+
+// A player who has missed the game gets the entry fee back at the next login.
 void ConquestAccounts::settle(const std::string& nickname, const RunningConquest& game) {
-  const RunningConquest::Member& deeds = *game.find(nickname);
-  const rewards::Conquest share = game.shareOf(deeds);
-  const Goods goods = rewards::conquest({game_.tables, dice_}, share);
+  const RunningConquest::Member& member = *game.find(nickname);
+  if (member.isMissing) return;
   Account account = *game_.accounts.find(nickname);
-  countGame(account.record_info, deeds, share);
-  spendStake(account, deeds);
-  account.conquestGold += goods.gold;
-  account.conquestMod = firstOf(goods.mod);
+  settleConquest(account, {game_.tables, dice_}, game.shareOf(member));
   game_.accounts.save(nickname, account);
 }
 

@@ -9,6 +9,11 @@
 #include "server/community/running_conquest.h"
 
 class GameServer;
+struct Account;
+
+// Counts a conquest in the player's record, spends the entry fee, and stores in the account what the player has earned.
+// It is paid once the client can be told.
+void settleConquest(Account& account, const rewards::Luck& luck, const rewards::Conquest& result);
 
 class ConquestAccounts {
  public:
@@ -19,10 +24,10 @@ class ConquestAccounts {
   int returnStake(const std::string& nickname);
   int payLeaver(const std::string& nickname, const RunningConquest& game, bool isAway);  // sends it by mail if `isAway`
 
-  // At the end of a game, stores in the account what the player has earned. handOver pays it once the client can be
-  // told.
+  // Stores what the player would get for leaving now. If the server stops, the next login settles it.
+  void remember(const std::string& nickname, const rewards::Conquest& soFar);
   void settle(const std::string& nickname, const RunningConquest& game);
-  void handOver(const std::string& nickname, Net::WebSocket::ConquestResult& result);
+  void handOver(const std::string& nickname, Net::WebSocket::ConquestResult& result);  // pays what was settled
 
   void countBattle(const std::string& nickname, int grade, bool won);
   void pay(const std::string& nickname, int gold);   // takes gold, and adds it to the stake

@@ -44,6 +44,7 @@ void ConquestGames::advanceTime(ConquestRoom& room) {
 }
 
 void ConquestGames::tell(ConquestRoom& room) const {
+  remember(room);
   room.told = room.game->changes();
   ConquestGame news;
   news.game = room.game->describe();
@@ -53,6 +54,16 @@ void ConquestGames::tell(ConquestRoom& room) const {
     if (!room.game->find(nickname)) continue;
     const ConquestGameData::Gain now = room.game->gainOf(nickname);
     if (std::exchange(report.gain, now) != now) sockets_.tell(channel, SocketServer::only(nickname), report);
+  }
+}
+
+// Stores in the accounts what the players would get for leaving now, in case the server stops.
+void ConquestGames::remember(const ConquestRoom& room) const {
+  for (const std::string& nickname : room.members) {
+    if (!server_.hasAccount(nickname)) continue;  // a rival
+    RunningConquest game = *room.game;
+    game.endUnreported(nickname);
+    accounts_.remember(nickname, game.shareOf(*game.find(nickname)));
   }
 }
 
@@ -84,6 +95,7 @@ void ConquestGames::beginBattle(ConquestRoom& room, const Peer& peer, int stage)
 
 void ConquestGames::setDamage(ConquestRoom& room, const Peer& peer, const std::vector<int>& damage) const {
   room.game->setDamage(peer.nickname, damage);
+  remember(room);
 }
 
 void ConquestGames::endBattle(ConquestRoom& room, const Peer& peer, const std::string& packedLog,

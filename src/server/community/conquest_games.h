@@ -48,6 +48,7 @@ class ConquestGames {
   };
 
   void tell(ConquestRoom& room) const;
+  void remember(const ConquestRoom& room) const;
   void payInFull(const ConquestRoom& room, const std::string& nickname);
 
   const SocketServer& sockets_;

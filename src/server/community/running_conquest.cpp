@@ -383,7 +383,11 @@ rewards::Conquest RunningConquest::shareOf(const Member& member) const {
           .stars = member.stars,
           .stages = hasPart ? map_.conquered() : 0,
           .won = hasPart && isWon(),
-          .supplies = member.supplies};
+          .supplies = member.supplies,
+          .battles = member.battles,
+          .victories = member.victories,
+          .kills = member.kills,
+          .deaths = member.deaths};
 }
 
 // ---- Signals and action points
@@ -414,6 +418,7 @@ void RunningConquest::advanceTime(double seconds) {
     seconds -= step;
     const int second = int(played_);
     played_ += step;
+    changes_ += played_ >= conquest::gameTime && played_ - step < conquest::gameTime;  // the party's result counts now
     const auto players =
         std::size_t(std::ranges::count_if(members_, [this](const Member& one) { return !isRival(one.nickname); }));
     if (played_ < conquest::gameTime && players > 0) enrage(conquest::furyOfAMinute.at(players - 1) * step / 60);
