@@ -994,7 +994,9 @@ TEST_F(ConquestTest, InterruptedBattleStillCountsForVictory) {
   const UserRecord& record = *UserRecord::Instance();
   EXPECT_EQ((std::array{record.TotalConquest, record.TotalConquestWin, record.TotalConquestRank}),
             (std::array{1, 1, 1}));
-  EXPECT_EQ(stored("Bea").record_info.TotalConquestRank, 2) << "a lower grade opens no further one";
+  const RecordInfo& ofBea = stored("Bea").record_info;
+  EXPECT_EQ(ofBea.TotalConquestRank, 2) << "a lower grade opens no further one";
+  EXPECT_EQ((std::pair{ofBea.TotalConquest, ofBea.TotalConquestWin}), (std::pair{8, 8})) << "battles, not games";
   const auto ofMaren = std::ranges::find(storedAccount("Bea").tallies, 1, &Account::Tally::hero);
   ASSERT_NE(ofMaren, storedAccount("Bea").tallies.end());
   EXPECT_EQ((std::array<int, 3>{ofMaren->kind, ofMaren->plays, ofMaren->wins}), (std::array<int, 3>{5, 8, 8}));

@@ -29,8 +29,8 @@ void requireFit(const Account& account, int grade) {
 // Counts the game in the player's record, unless the player hasn't fought. A victory opens the next grade.
 void countGame(RecordInfo& record, const rewards::Conquest& game) {
   if (game.battles == 0) return;
-  ++record.TotalConquest;
-  record.TotalConquestWin += game.won;
+  record.TotalConquest += game.battles;
+  record.TotalConquestWin += game.victories;
   record.TotalConquestKill += game.kills;
   record.TotalConquestDeath += game.deaths;
   record.FellowshipConquestCompetitionExp += rewards::fellowshipOfConquest(game);
