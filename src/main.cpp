@@ -154,7 +154,8 @@ int play(const Options& options) {
                      "Join it with ./run --server " + known_servers::ownAddress() + options.data);
     server = startOwnServer();
     if (const std::string last = known_servers::last(); !last.empty())
-      std::printf("You play on your own server. For your friends' one: ./run --server %s\n", last.c_str());
+      std::printf("You play on your own server. For your friends' one: ./run --server %s%s\n", last.c_str(),
+                  options.data.c_str());
   } else {
     // A server that is new to the player gets an id for him, which has to be saved before he begins a game there.
     if (!deployment().isOfficialServer) Credentials(deployment().patchServer + '/').device();
