@@ -190,7 +190,7 @@ TEST_F(ResultRoadTest, RunContinuesAndCanBeRepeated) {
   EXPECT_EQ(findFirst<PopupMessage>()->Desc->text(), "Fight 3 battles in a row?");
   EXPECT_EQ(press("YesButton"), "");
   EXPECT_EQ(nextResult()->resultUiData->repeatCount, 1);
-  EXPECT_EQ(screen->startButtonFaceImage->sprite(), HeroFace::GET_FACE_SPRITE("")) << "no boss was placed";
+  EXPECT_EQ(screen->startButtonFaceImage->sprite(), HeroFace::GET_FACE_SPRITE("firstblot")) << "a middle boss";
 
   EXPECT_EQ(press("exitButton"), "");  // during the countdown
   EXPECT_TRUE(arrivesAt(View::world));

@@ -57,8 +57,9 @@ int WorldSettingManager::unitRank(const StageUnitScript& unit, int) const {
   return GameMaster::Instance()->IsChallenge ? StageUnitScript::GetChallengeRank() : unit.hero_level;
 }
 
+// Many stages only have a middle boss.
 void WorldSettingManager::onPlaced(const StageUnitScript& unit, const GameObject&) {
-  if (unit.kind == Unit::KIND::BOSS) hub()->ResultUIManager->SetBossPrefabName(unit.prefab);
+  if (unit.IsBossTypeHPGauge()) hub()->ResultUIManager->SetBossPrefabName(unit.prefab);
 }
 
 // Rows are slanted: each column is shifted along z by a fifth of the distance between rows.
