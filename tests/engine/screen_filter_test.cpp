@@ -4,6 +4,11 @@
 
 #include <algorithm>
 
+#include "engine/app/app.h"
+#include "engine/app/clock_source.h"
+#include "engine/scene/world.h"
+#include "engine/view/camera.h"
+
 namespace engine {
 namespace {
 
@@ -54,6 +59,22 @@ TEST(ScreenFilter, PictureKeepsItsMemory) {
   const Pixel* const before = picture.pixels().data();
   ScreenFilters().apply({.kind = ScreenFilter::Kind::smear}, picture);
   EXPECT_EQ(picture.pixels().data(), before);
+}
+
+TEST(ScreenFilter, RainFallsEvenlyAfterMonths) {
+  const App app;
+  create("rain")->add<ScreenEffect>()->kind = Kind::rain;
+  const auto nextPicture = [] {
+    advanceClock(0.02f);
+    Bitmap picture = stripes(97, 91);
+    ScreenEffect::applyAll(picture);
+    return picture;
+  };
+  setTimeScale(3e7f);
+  advanceClock(1);  // by four months
+  setTimeScale(1);
+  const Bitmap before = nextPicture();
+  EXPECT_FALSE(std::ranges::equal(nextPicture().pixels(), before.pixels()));
 }
 
 }  // namespace

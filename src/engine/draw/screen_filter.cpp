@@ -156,8 +156,9 @@ Surface copied(Change change) {
 
 // Lights up the picture with a flash every `interval` seconds, which then fades.
 void lightning(Change change) {
-  constexpr float interval = 11, fading = 0.35f, brightest = 0.3f;
-  const float since = std::fmod(change.filter.time + interval / 2, interval);
+  constexpr double interval = 11;
+  constexpr float fading = 0.35f, brightest = 0.3f;
+  const auto since = float(std::fmod(change.filter.time + interval / 2, interval));
   if (since < 0 || since >= fading) return;
   const std::uint32_t share = in256ths(brightest * (1 - since / fading));
   for (int i = 0; i < change.width * change.height; ++i) change.to[i] = mixed(change.to[i], 0xFFFFFFFF, share);
@@ -174,8 +175,9 @@ void rain(Change change) {
       const float value = std::sin(float(i) * seed) * 437.5f;
       return value - std::floor(value);
     };
-    const float size = 0.4f + 0.6f * scattered(12.99f), fall = scattered(78.23f) + change.filter.time * (1 + size);
-    const float y = (fall - std::floor(fall)) * 1.2f * height, streak = 0.09f * size * height;
+    const float size = 0.4f + 0.6f * scattered(12.99f), streak = 0.09f * size * height;
+    const double fall = double(scattered(78.23f)) + change.filter.time * double(1 + size);
+    const float y = float(fall - std::floor(fall)) * 1.2f * height;
     const float x = scattered(39.35f) * (float(change.width) + 0.2f * height) + slant * y;
     const float alpha = change.filter.color.a * change.filter.strength * size * 0.6f;
     putLine(surface, {x, y}, {x - slant * streak, y - streak}, std::max(0.003f * size * height, 1.f),

@@ -21,7 +21,7 @@ struct ScreenFilter {
   Kind kind = Kind::tint;
   float strength = 1;  // 0..1
   Color color{1, 1, 1, 1};
-  float time = 0;  // in seconds
+  double time = 0;  // in seconds; a float would lose its precision within days
 };
 
 class ScreenFilters {

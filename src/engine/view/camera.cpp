@@ -75,7 +75,7 @@ void ScreenEffect::onDisabled() { effects.leave(*this); }
 
 void ScreenEffect::applyAll(Bitmap& picture) {
   effects.walk([&picture](const ScreenEffect& effect) {
-    filters.apply({effect.kind, effect.strength, effect.color, float(gameClock().gameTime)}, picture);
+    filters.apply({effect.kind, effect.strength, effect.color, gameClock().gameTime}, picture);
   });
 }
 
