@@ -283,6 +283,17 @@ TEST_F(BattleScreenTest, BatterySavingKeepsPause) {
   }
 }
 
+TEST_F(BattleScreenTest, PauseOpensPanelThatPowerSavingClosed) {
+  openField();
+  const GameObject panel = battle::mapSetting()->settingPanel->object();
+  panel->setActive(true);
+  screen().ClickPauseButton();
+  for (int press = 0; press < 2; ++press) screen().ClickBatterySavingButton();
+  EXPECT_FALSE(panel->active());
+  EXPECT_TRUE(app->runUntil([] { return gameClock().timeScale == 0; }, 0.5f));
+  EXPECT_TRUE(panel->active());
+}
+
 TEST_F(BattleScreenTest, GaugeFollowsItsUnit) {
   openField();
   const GameObject unit = place(1, BLUE, {8, 0, 7}, NO_AI);

@@ -116,6 +116,7 @@ TEST_F(SettingPanelTest, TouchOutsideClosesPanelUnlessPaused) {
 
   EXPECT_EQ(panel->StopButtonLabel->text(), "Pause");
   EXPECT_EQ(press("Buttons/StopButton"), "");
+  for (const bool isOn : {false, true}) panel->object().setActive(isOn);  // as after power saving
   EXPECT_EQ(panel->StopButtonLabel->text(), "Resume");
   app->frames(30);  // the pause begins after a delay
   touch({100, 100});

@@ -57,8 +57,10 @@ void BattleMenu::timeStop() {
   if (battleClock().GetTimeScale() <= GameTimeManager::CHAIN_VALUE)
     return void(after(pauseDelay, &BattleMenu::timeStop));
   IsLockPauseButton = false;
-  if (!battle::isOver() && GameMaster::Instance()->isLoadingComplete)
-    battleClock().SetTimeType(GameTimeManager::PAUSE, true);
+  if (battle::isOver() || !GameMaster::Instance()->isLoadingComplete) return;
+  battleClock().SetTimeType(GameTimeManager::PAUSE, true);
+  // The player needs the panel to resume the battle, but power saving may have closed it since the press.
+  if (!BatterySavingManager::Instance()->IsSavingMode()) TimeStopPanel->setActive(true);
 }
 
 void BattleMenu::ClickBatterySavingButton() {

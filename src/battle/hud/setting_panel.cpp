@@ -61,7 +61,7 @@ void SettingPanel::onEnabled() {
   qualityBefore = GetQuality();
   const Ref<TutorialManager> tutorial = TutorialManager::Instance();
   EndButton->setInteractable(!tutorial->isPlay && !tutorial->isPause);
-  labelStopButton(gameClock().timeScale == 0);
+  labelStopButton();
 }
 
 void SettingPanel::makeToggles() {
@@ -140,9 +140,7 @@ void SettingPanel::onFrame() {
 }
 
 void SettingPanel::Close() {
-  if (object().activeInTree() && gameClock().timeScale > 0 &&
-      !found(&StageResourceManager::battleManager)->IsLockPauseButton())
-    object().get<VariableScreen>()->Done();
+  if (object().activeInTree() && !isPausing()) object().get<VariableScreen>()->Done();
 }
 
 void SettingPanel::OnClickEndButton() { found(&StageResourceManager::battleManager)->ClickQuestionExitButton(); }
@@ -152,11 +150,13 @@ void SettingPanel::OnClickStopButton() {
   const Ref<BattleManager> battle = found(&StageResourceManager::battleManager);
   if (battle->IsLockPauseButton() || object().get<VariableScreen>()->isLeaving()) return;
   battle->ClickPauseButton();
-  labelStopButton(battle->IsLockPauseButton());
+  labelStopButton();
 }
 
 void SettingPanel::OnBackKey() { gameClock().timeScale > 0 ? Close() : OnClickStopButton(); }
 
-void SettingPanel::labelStopButton(bool stands) {
-  StopButtonLabel->setText(Lang::MSG(stands ? "ResumeBattle" : "Stop"));
+bool SettingPanel::isPausing() const {
+  return gameClock().timeScale == 0 || found(&StageResourceManager::battleManager)->IsLockPauseButton();
 }
+
+void SettingPanel::labelStopButton() { StopButtonLabel->setText(Lang::MSG(isPausing() ? "ResumeBattle" : "Stop")); }

@@ -43,7 +43,8 @@ class SettingPanel : public engine::Component {
 
  private:
   void makeToggles();
-  void labelStopButton(bool stands);
+  bool isPausing() const;  // whether the battle is paused or will be in a moment
+  void labelStopButton();
 
   int qualityBefore = 0;  // graphics class when the panel was opened
 };
