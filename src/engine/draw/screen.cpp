@@ -24,7 +24,14 @@ SdlSurface surfaceOver(Bitmap& bitmap, std::uint32_t format) {
           SDL_FreeSurface};
 }
 
-std::optional<Key> keyFor(SDL_Keycode code) {
+// Whether the keyboard layout has no Latin letters, such as the Russian one.
+bool lacksLatinLetters() { return SDL_GetScancodeFromKey(SDLK_a) == SDL_SCANCODE_UNKNOWN; }
+
+// Without Latin letters, returns the letter that an English keyboard has in the key's place.
+std::optional<Key> keyFor(const SDL_Keysym& pressed) {
+  const SDL_Keycode code = pressed.sym;
+  const int place = pressed.scancode - SDL_SCANCODE_A;
+  if (place >= 0 && place < 26 && lacksLatinLetters()) return Key('a' + place);
   if ((code >= 'a' && code <= 'z') || (code >= '0' && code <= '9')) return Key(code);
   switch (code) {
     case SDLK_BACKSPACE: return Key::Backspace;
@@ -145,6 +152,7 @@ void Screen::readEvents(Input& input) {
   if (!window_) return;
   fitWindow();
   SDL_Event event;
+  bool isWithControl = false;  // whether Control was held when the last key was pressed
   while (SDL_PollEvent(&event)) {
     switch (event.type) {
       case SDL_QUIT: input.feedClose(); break;
@@ -160,17 +168,21 @@ void Screen::readEvents(Input& input) {
         break;
       case SDL_MOUSEWHEEL: input.feedWheel(event.wheel.preciseY); break;
       case SDL_KEYDOWN:
+        isWithControl = event.key.keysym.mod & KMOD_CTRL;
         if (switchesFullScreen(event.key)) {
           const bool isFull = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN;
           if (!event.key.repeat) SDL_SetWindowFullscreen(window_, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-        } else if (const auto key = keyFor(event.key.keysym.sym)) {
+        } else if (const auto key = keyFor(event.key.keysym)) {
           event.key.repeat ? input.feedKeyRepeat(*key) : input.feedKeyDown(*key);
         }
         break;
       case SDL_KEYUP:
-        if (const auto key = keyFor(event.key.keysym.sym)) input.feedKeyUp(*key);
+        if (const auto key = keyFor(event.key.keysym)) input.feedKeyUp(*key);
         break;
-      case SDL_TEXTINPUT: input.feedText(event.text.text); break;
+      case SDL_TEXTINPUT:
+        // Without Latin letters, SDL also reports shortcuts as text.
+        if (!isWithControl || !lacksLatinLetters()) input.feedText(event.text.text);
+        break;
       case SDL_TEXTEDITING: input.feedComposing(event.edit.text); break;
       case SDL_TEXTEDITING_EXT:
         input.feedComposing(event.editExt.text);
