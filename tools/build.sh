@@ -39,11 +39,18 @@ install_packages() {
   step "Installing ${missing[*]}" install_or_update "${missing[@]}"
 }
 
-# Whether a build folder was set up for this checkout and this compiler.
+# What a build folder was set up for. The build itself misses updates of packages, as their files have old dates.
+surroundings() {
+  echo "$root"
+  dpkg-query -W | grep -E -- "^${compiler/++/}|-dev"
+}
+
+# Whether a build folder was set up for these surroundings, and has no files that a power failure emptied or that are
+# dated in the future after a correction of the clock. Running tests write to the two folders that are left out.
 is_set_up() {
-  local cache=$1/CMakeCache.txt
-  [ -f "$1/build.ninja" ] && grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$cache" &&
-    grep -qE "^CMAKE_CXX_COMPILER:[A-Z]+=(.*/)?${compiler//+/\\+}$" "$cache"
+  surroundings | cmp -s - "$1/surroundings" &&
+    [ -z "$(find "$1" \( -path '*/build/test/Testing' -o -path '*/build/test/tour' \) -prune -o \
+      -type f \( -empty -o -newer "$root/build/." \) -print -quit)" ]
 }
 
 # Locks the checkout, which is open as file 9, as simultaneous builds would write the same files.
@@ -53,7 +60,7 @@ lock() {
   flock 9
 }
 
-# set_up FOLDER [OPTION...]: calls CMake, but only the first time. After that the build itself notices changes.
+# set_up FOLDER [OPTION...]: creates the build folder anew if it isn't set up. The build itself notices changed sources.
 set_up() {
   local folder=$1 foreign
   lock
@@ -61,9 +68,13 @@ set_up() {
   mkdir -p "$root/build"
   foreign=$(find "$root/build" ! -writable -print -quit)
   [ -z "$foreign" ] || stop "$foreign belongs to another user. Please remove what was built: sudo rm -r '$root/build'"
+  # Sources dated in the future would be compiled each time, and such a CMakeLists.txt would stop the build.
+  touch "$root/build"
+  find "$root"/{CMakeLists.txt,bench,content,src,tests} -newer "$root/build/." -exec touch -c {} + 2>/dev/null || true
   if ! is_set_up "$folder"; then
-    rm -rf "$folder"
+    rm -rf "$folder/surroundings" "$folder" # in this order, in case it is interrupted
     step "Setting up ${folder#"$root/"}" cmake -S "$root" -B "$folder" -G Ninja -DCMAKE_CXX_COMPILER=$compiler "${@:2}"
+    surroundings >"$folder/surroundings"
   fi
   ln -sf "${folder#"$root/"}/compile_commands.json" "$root/compile_commands.json" # where editors look for it
 } 9<"$root"
