@@ -55,9 +55,9 @@ struct Account : PlayerState {
     int number = 0;  // the last season in which the player was online; 0: none
     Scores before;   // the player's counters when that season began
     int lastNumber = 0;
-    Scores lastScores;                // in `lastNumber`, the season in which the player was online before
-    std::map<int, Scores> earlier;    // in other seasons, by their numbers
-    std::vector<RewardData> waiting;  // rewards that the player hasn't taken yet
+    Scores lastScores;                        // in `lastNumber`, the season in which the player was online before
+    engine::OrderedMap<int, Scores> earlier;  // in other seasons, by their numbers, in the order of visits
+    std::vector<RewardData> waiting;          // rewards that the player hasn't taken yet
     FIELDS(number, before, lastNumber, lastScores, earlier, waiting)
   };
 

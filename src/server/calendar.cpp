@@ -178,7 +178,8 @@ void leaveLaterDays(Account& account) {
 
 }  // namespace
 
-int weekOf(int day) { return (day + 3) / 7; }  // day 0, the first of 1970, was a Thursday
+// Day 0, the first of 1970, was a Thursday. 0 stands for no week, so the first days count for the next one.
+int weekOf(int day) { return std::max((day + 3) / 7, 1); }
 int dayOf(Date date) { return int(date.toUnix() / secondsOfADay); }
 int today() { return dayOf(Date::utcNow()); }
 Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }

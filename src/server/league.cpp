@@ -15,11 +15,10 @@ namespace {
 using Week = Account::League::Week;
 
 constexpr int weeksPaid = letter::kept / std::chrono::weeks(1);  // mail for earlier weeks would have expired by now
-constexpr std::size_t weeksKept = 8;
 
 int fade(int points) { return points - points / league::weeklyLossDivisor; }
 
-void remember(Account::League& league) { keepLast(league.earlier, {league.week, league.points}, weeksKept); }
+void remember(Account::League& league) { keepLast(league.earlier, {league.week, league.points}, periodsKept); }
 
 // The system's clock was ahead and is right again, or it is behind now: gives back the points that have faded since
 // that week, and adds those won meanwhile.
@@ -55,8 +54,11 @@ void payForWeek(const GameServer& game, Account& account) {
 int pointsInWeek(const Account& player, int week) {
   const Account::League& league = player.league;
   if (league.week == 0) return league.points;  // a rival, who never stays away
+  // The last week before; if the player has begun to play later, as the system's clock was ahead, the first one after.
+  const auto nearness = [week](const Week& each) { return each.number <= week ? each.number : -each.number; };
   Week known{league.week, league.points};
-  for (auto each = league.earlier.rbegin(); known.number > week && each != league.earlier.rend(); ++each) known = *each;
+  for (const Week& each : league.earlier | std::views::reverse)
+    if (nearness(each) > nearness(known)) known = each;
   for (; known.number < week && fade(known.points) != known.points; ++known.number) known.points = fade(known.points);
   return known.points;
 }

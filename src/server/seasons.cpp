@@ -18,7 +18,6 @@ using Scores = Account::Season::Scores;
 
 constexpr int daysOfAWeek = 7, countedDaysOfAMonth = 30;
 constexpr std::chrono::seconds whileItRuns(5), onceItIsOver(600);
-constexpr std::size_t earlierSeasonsKept = 8;  // for rankings that are only settled when another player returns
 
 struct Contest {
   int id;
@@ -45,8 +44,8 @@ Count valueIn(const Scores& scores, int id) { return scores.contains(id) ? score
 const Scores& pastScores(const Account::Season& kept, int season) {
   static const Scores none;
   if (season == kept.lastNumber) return kept.lastScores;
-  const auto found = kept.earlier.find(season);
-  return found == kept.earlier.end() ? none : found->second;
+  const Scores* const found = kept.earlier.find(season);
+  return found ? *found : none;
 }
 
 Count playersScore(const Account& player, Period period, int season, const Contest& contest) {
@@ -86,20 +85,14 @@ void settle(const GameServer& game, Account& account, Period period) {
   }
 }
 
-void rememberLast(Account::Season& season) {
-  if (season.lastNumber == 0) return;
-  season.earlier[season.lastNumber] = std::exchange(season.lastScores, {});
-  season.lastNumber = 0;
-  keepNearest(season.earlier, season.number, earlierSeasonsKept);
-}
-
 // Ends the season that the player was in, and begins another one, or goes on with it if the system's clock has
 // interrupted it. After a clock that was ahead, what the player has done meanwhile counts, too.
 void change(Account& account, Account::Season& season, int now) {
   const bool isBack = season.number > now;
   const Scores known = pastScores(season, now);
-  rememberLast(season);
+  if (season.lastNumber != 0) season.earlier[season.lastNumber] = season.lastScores;
   season.earlier.erase(now);
+  if (season.earlier.size() > periodsKept) season.earlier.erase(season.earlier.begin()->first);
   for (const Contest& contest : contests) {
     const Count counted = contest.counter(account), before = season.before[contest.id];
     season.lastScores[contest.id] = counted - before;

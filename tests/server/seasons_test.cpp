@@ -251,6 +251,10 @@ TEST_F(SeasonsTest, NothingIsLostWhileClockIsWrong) {
     visit(right);
     EXPECT_EQ(possessions(), before) << wrong;
   }
+  const std::vector<int> before = possessions();
+  for (const engine::Date date : {engine::Date(1970, 1, 1), engine::Date(2037, 1, 1), engine::Date(1970, 2, 1), right})
+    visit(date);
+  EXPECT_EQ(possessions(), before) << "several wrong weeks";
   visit(right + days(5));
   EXPECT_EQ(game->clans->missionProgress(game->clans->of("Rowan").value()), 0) << "the next week";
 }

@@ -32,7 +32,6 @@ constexpr RivalClan rivalClans[] = {{"Marginalia", true, rivalsInFirstClan},
 constexpr std::chrono::seconds rivalsPause(20);  // until a rival answers an application, or until the next one joins
 // Days that a single rival would need for a mission. The last tenth of a mission is left to the players.
 constexpr int rivalDaysOfAMission = 60;
-constexpr std::size_t earlierWeeksKept = 4;
 
 bool lists(const std::vector<Clan::Member>& members, const std::string& nickname) {
   return std::ranges::find(members, nickname, &Clan::Member::nickname) != members.end();
@@ -204,7 +203,7 @@ void Clans::rememberWeek(Clan& clan) const {
     week.battlesBefore[member.nickname] = member.battlesBefore;
     week.battles[member.nickname] = battlesOf(member.nickname, clan) - member.battlesBefore;
   }
-  keepNearest(clan.earlier, clan.week, earlierWeeksKept);
+  if (clan.earlier.size() > periodsKept) clan.earlier.erase(clan.earlier.begin()->first);
 }
 
 // Begins the clan's week, with the next of the missions. If the system's clock was ahead and is right again, goes on

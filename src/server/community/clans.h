@@ -43,7 +43,7 @@ struct Clan {
   int mission = 0;
   int attendances = 0;
   std::map<std::string, int> lastAttended;  // by nickname: the day, as dayOf counts
-  std::map<int, Week> earlier;              // other weeks, by their numbers
+  engine::OrderedMap<int, Week> earlier;    // the weeks before, by their numbers, in the order in which they were left
 
   FIELDS(seq, name, master, greeting, isOpen, members, waiting, turnedAway, nextRival, week, mission, attendances,
          lastAttended, earlier)
