@@ -78,11 +78,6 @@ Options read(int count, char** arguments) {
   return options;
 }
 
-void startClock(const GameServer& game) {
-  const std::string* const saved = game.facts.find(GameServer::lastTime);
-  server_clock::runFrom(saved ? parseDate(*saved, Zone::Utc).value_or(Date()) : Date(), game.firstKnownDay());
-}
-
 // If the display goes away, its library ends the program at once by std::exit. Lets the accounts be complete in their
 // file even then.
 void mergeAtExit(const std::shared_ptr<GameServer>& game) {
@@ -96,7 +91,6 @@ void mergeAtExit(const std::shared_ptr<GameServer>& game) {
 
 std::unique_ptr<LocalServer> startOwnServer() {
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(folders().offered);
-  startClock(*game);
   mergeAtExit(game);
   GameStartManager::restoredCopy = game->database.restoredCopy();
   auto server = std::make_unique<LocalServer>(LocalServer::everything(folders().offered, game));
@@ -120,7 +114,6 @@ int serve(int port, const std::string& dataOption) {
                             "Close it first, and then join the server by the command that this prints.");
   const PatchFiles offered(folders().offered);
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(offered);
-  startClock(*game);
   const std::string privateKey = host::privateKey(*game);
   const std::string key = keyOf(privateKey);
   const LocalServer server(LocalServer::everything(offered, game), port, LocalServer::WithoutPort::Throw, privateKey);

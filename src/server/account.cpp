@@ -85,9 +85,12 @@ void Account::send(RecordTypes::Place from, const Goods& gift, const std::string
   message.chip = gift.chip;
   message.ball = gift.ball;
   message.ball_super = gift.ballSuper;
+  // If the system's clock is behind now, the mail must not have expired once it is right again.
+  int lastVisit = day;
+  for (const EarlierDay& visit : earlierDays) lastVisit = std::max(lastVisit, visit.day);
   const Date now = Date::utcNow();
   message.send_date = serverTime(now);
-  message.delete_date = serverTime(now + letter::kept);
+  message.delete_date = serverTime(std::max(now, Date::fromUnix(0) + std::chrono::days(lastVisit)) + letter::kept);
 }
 
 HeroInfo& Account::hero(int id) {

@@ -90,8 +90,7 @@ struct Account : PlayerState {
   engine::Date foolsBoxOpens;
   engine::Date lastEventGifts;  // until when the gifts of EventList::PUSH were sent, see sendEventGifts
 
-  std::vector<MessageData> mail;         // the oldest first
-  std::vector<MessageData> expiredMail;  // the latest ones, see clearMailbox
+  std::vector<MessageData> mail;  // also has the last ones that have expired, see mailboxOf
   std::int64_t mailsSent = 0;
 
   League league;
@@ -104,8 +103,8 @@ struct Account : PlayerState {
 
   FIELDS_WITH(PlayerState, lastLogin, lastReviews, conquestStake, conquest, conquestGold, conquestMod, conquestBalance,
               clanAttendanceWeek, clanMissionWeek, language, created, superPassEnd, banners, day, attendanceTold,
-              missions, earlierDays, todaysHero, worldMissions, foolsBoxOpens, lastEventGifts, mail, expiredMail,
-              mailsSent, league, battle, bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
+              missions, earlierDays, todaysHero, worldMissions, foolsBoxOpens, lastEventGifts, mail, mailsSent, league,
+              battle, bestScores, summonWins, tallies, roundsHeld, summonDamage, seasons)
 
   void gain(const Goods& goods, const GameTables& tables);
   void pay(const Goods& price);  // refuses if something is missing

@@ -25,8 +25,6 @@ constexpr int secondsOfADay = 24 * 60 * 60;
 constexpr days wordEventLasts(gift::eventDays);
 constexpr days foolsEventLasts(7);  // from the first of April on
 constexpr int lessonOfWorldMissions = 65, weeksToRest = 4;
-// What the account keeps in case that the system's clock is ahead. See keepUp.
-constexpr std::size_t earlierDaysKept = 7, expiredMailsKept = 100;
 
 // Returns the day's missions: trading balls, and one mission each on the world map, in the league and on the war
 // island. Each place has several, which take turns.
@@ -82,9 +80,6 @@ void sendMissionReward(Account& account, WorldMission& mission, const GameTables
   const WorldMissionScript* const row = tables.worldMissions.find(mission.i);
   if (!row || mission.c < row->count || std::exchange(mission.r, true)) return;
   account.send(RecordTypes::Place::StageWeekMission, rewards::worldMission(account), std::to_string(mission.i));
-  // If the system's clock is behind now, the letter must not have expired once it is right again.
-  const Date lastVisit = Date::fromUnix(0) + days(account.day);
-  account.mail.back().delete_date = serverTime(std::max(Date::utcNow(), lastVisit) + letter::kept);
 }
 
 // Begins a week's missions. Once the player knows the missions, a person whose mission was done gives none in every
@@ -100,8 +95,7 @@ void beginWorldMissions(Account& account) {
 }
 
 void beginDay(Account& account, const GameTables& tables) {
-  if (weekOf(std::exchange(account.day, today())) != weekOf(today())) beginWorldMissions(account);
-  account.missions = missionsOf(account.day, tables);
+  account.missions = missionsOf(today(), tables);
   account.event_fools_day.reset();
   attend(account);
   if (account.school_record_info.TotalAttendance == gift::attendanceDays) thankForFirstWeek(account, tables);
@@ -133,32 +127,33 @@ int heroFor(const Account& account, const GameTables& tables) {
 
 Date endOf(const MessageData& mail) { return parseDate(mail.delete_date, Zone::Utc).value_or(Date()); }
 
-// Begins today. If the system's clock showed another day meanwhile, goes on with today and with this week instead.
+// Leaves the account's day for today. Begins today, or its week, only if the player hasn't been there yet: what a wrong
+// clock has interrupted goes on.
 void changeDay(Account& account, const GameTables& tables) {
   std::vector<Account::EarlierDay>& earlier = account.earlierDays;
-  const bool isOtherWeek = weekOf(account.day) != weekOf(today());
-  if (isOtherWeek)
+  if (weekOf(account.day) != weekOf(today()))
     for (WorldMission& mission : account.worldMissions) sendMissionReward(account, mission, tables);
-  const Account::EarlierDay left{account.day, account.missions, account.worldMissions};
-  std::optional<std::vector<WorldMission>> ofThisWeek;
-  for (const Account::EarlierDay& each : earlier)
-    if (isOtherWeek && weekOf(each.day) == weekOf(today())) ofThisWeek = each.worldMissions;
+  if (account.day != 0) keepLast(earlier, {account.day, account.missions, account.worldMissions}, periodsKept);
+  account.day = today();
+  resetDailyCounts(account);
+
+  const auto isThisWeek = [](const Account::EarlierDay& each) { return weekOf(each.day) == weekOf(today()); };
+  if (const auto last = std::find_if(earlier.rbegin(), earlier.rend(), isThisWeek); last != earlier.rend())
+    account.worldMissions = last->worldMissions;
+  else
+    beginWorldMissions(account);
+  handOutWorldMissions(account, tables);
+
   if (const auto known = std::ranges::find(earlier, today(), &Account::EarlierDay::day); known != earlier.end()) {
-    account.day = known->day;
     account.missions = known->missions;
     earlier.erase(known);
   } else {
     beginDay(account, tables);
   }
-  resetDailyCounts(account);
-  if (ofThisWeek) account.worldMissions = *ofThisWeek;
-  handOutWorldMissions(account, tables);
-  if (left.day != 0) keepLast(earlier, left, earlierDaysKept);
 }
 
-// Limits the times that were set while the calendar was ahead and for which the player would have to wait, and returns
-// the mails that only expired there. What the player has until a date stays unchanged: perhaps the clock is behind now.
-void leaveLaterDays(Account& account) {
+// Limits the times until which the player has to wait, as the system's clock may have been ahead when they were set.
+void limitWaits(Account& account) {
   const Date now = Date::utcNow();
   const auto limit = [](Date& date, Date latest) { date = std::min(date, latest); };
   for (Date& review : account.lastReviews) limit(review, now);
@@ -170,10 +165,6 @@ void leaveLaterDays(Account& account) {
     if (parseDouble(work.exploration_time[slot]) > latest.toUnix())
       work.exploration_time[slot] = std::to_string(std::int64_t(latest.toUnix()));
   }
-  account.mail.insert(account.mail.end(), account.expiredMail.begin(), account.expiredMail.end());
-  account.expiredMail.clear();
-  std::ranges::sort(account.mail, {}, &MessageData::seq);
-  clearMailbox(account);
 }
 
 }  // namespace
@@ -186,7 +177,7 @@ Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }
 std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", date.toUtc()); }
 
 void keepUp(Account& account, const GameTables& tables) {
-  if (account.day > today()) leaveLaterDays(account);
+  limitWaits(account);
   if (account.day != today()) changeDay(account, tables);
   openEvents(account);
   sendEventGifts(account);
@@ -206,14 +197,6 @@ void sendEventGifts(Account& account) {
 }
 
 std::int64_t secondsLeft(const MessageData& mail) { return std::int64_t(toSeconds(endOf(mail) - Date::utcNow())); }
-
-void clearMailbox(Account& account) {
-  std::erase_if(account.mail, [&](const MessageData& mail) {
-    const bool isExpired = secondsLeft(mail) <= 0;
-    if (isExpired) keepLast(account.expiredMail, mail, expiredMailsKept);
-    return isExpired;
-  });
-}
 
 void beginSuperPass(Account& account, days length) {
   account.superPassEnd = Date::utcNow() + length;

@@ -21,7 +21,6 @@ void keepUp(Account& account, const GameTables& tables);
 void sendEventGifts(Account& account);
 
 std::int64_t secondsLeft(const MessageData& mail);  // until the mail expires
-void clearMailbox(Account& account);                // removes the expired mails
 
 constexpr std::chrono::hours foolsBoxPause(4);
 

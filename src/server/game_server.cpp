@@ -1,7 +1,6 @@
 #include "server/game_server.h"
 
 #include "core/base/compress_util.h"
-#include "core/base/id_list.h"
 #include "engine/base/bytes.h"
 #include "engine/base/number.h"
 #include "engine/base/utf16.h"
@@ -14,8 +13,6 @@
 #include "server/community/clans.h"
 #include "server/community/community_requests.h"
 #include "server/community/socket_server.h"
-#include "server/contains.h"
-#include "server/keep.h"
 #include "server/league.h"
 #include "server/requests.h"
 #include "server/rivals.h"
@@ -29,10 +26,6 @@ namespace {
 constexpr const char* cookieName = "session";
 
 constexpr std::size_t mostReplies = 4;  // replies kept for each session
-
-constexpr const char* lastDays = "days";  // name of the fact that has the last days that the system's clock has shown
-constexpr std::size_t daysKept = 30;
-constexpr std::size_t daysToTrust = 3;  // how many days the system's clock must show until an earlier date is believed
 
 struct Refused : ServerRequest<Refused> {};
 
@@ -109,37 +102,14 @@ GameServer::GameServer(const FileSource& tableFiles, std::unique_ptr<const FileS
   registerRankingRewardRequests(*this);
   registerPlayRequests(*this);
   beforeErasing.push_back([this](const std::string&) { resultCache.forget(*this); });
-  sockets->clocks.push_back([this] { database.attempt([this] { advanceTime(); }); });
-  sockets->clocks.push_back([this] { database.mergeSoon(stopwatch()); });
+  sockets->clocks.push_back([this] { database.attempt([this] { clans->advanceTime(); }); });
+  sockets->clocks.push_back([this] {
+    database.mergeSoon(stopwatch());
+    database.copyRegularly(stopwatch());
+  });
 }
 
 GameServer::~GameServer() = default;
-
-Date GameServer::firstKnownDay() const {
-  const std::string* const days = facts.find(lastDays);
-  std::vector<int> known = days ? splitIds(*days).value_or(std::vector<int>()) : std::vector<int>();
-  if (known.size() < daysToTrust) return {};
-  std::ranges::sort(known);
-  return Date::fromUnix(0) + std::chrono::days(known[daysToTrust - 1]);
-}
-
-void GameServer::rememberDay() {
-  const std::string* const saved = facts.find(lastDays);
-  std::vector<int> days = saved ? splitIds(*saved).value_or(std::vector<int>()) : std::vector<int>();
-  const int shown = dayOf(server_clock::systemTime());
-  if (contains(days, shown) || facts.unreadable().contains(lastDays)) return;
-  keepLast(days, shown, daysKept);
-  facts.save(lastDays, joinIds(days));
-}
-
-void GameServer::advanceTime() {
-  clans->advanceTime();
-  rememberDay();
-  const std::string minute = toIsoText(Date::utcNow()).substr(0, 16);
-  const std::string* const saved = facts.find(lastTime);
-  if (saved ? *saved != minute : !facts.unreadable().contains(lastTime)) facts.save(lastTime, minute);
-  database.copyRegularly(stopwatch());
-}
 
 HttpServer::Response GameServer::operator()(const HttpServer::Request& request) {
   const std::string name = request.path.substr(request.path.rfind('/') + 1);

@@ -99,10 +99,6 @@ class GameServer {
   std::function<double()> stopwatch = [] {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
   };
-  static constexpr const char* lastTime = "time";  // name of the fact that has the minute in which the server last ran
-  // Returns the day from which on the system's clock is believed; if it shows an earlier time, it is wrong. This is the
-  // third of the last days that it has shown, by date, as it may have been wrong on one or two of them.
-  engine::Date firstKnownDay() const;
 
   // Creates an account, and replaces one of the same name.
   const Account& createAccount(const std::string& nickname);
@@ -135,8 +131,6 @@ class GameServer {
  private:
   using Operation = std::function<std::string(const Call&)>;
 
-  void advanceTime();
-  void rememberDay();
   // The reply, or the refusal.
   std::string perform(const Operation& operation, const engine::HttpServer::Request& request);
   engine::HttpServer::Response exchangeKey(const engine::HttpServer::Request& request);

@@ -290,17 +290,3 @@ TEST_F(ServerRequestTest, WrongDeviceClockFollowsServer) {
   EXPECT_NEAR(hear(-5 * 3600), -5 * 3600, 60);
   EXPECT_NEAR(hear(0), 0, 60) << "somebody has set it right";
 }
-
-TEST_F(ServerRequestTest, ServersClockStopsForHoursOnly) {
-  const Date now = Date::fromUnix(double(std::time(nullptr)));
-  const auto isAt = [](Date expected) { return std::abs(toSeconds(Date::utcNow() - expected)) < 60; };
-  const Date known = now - std::chrono::days(30);
-  server_clock::runFrom(now - std::chrono::days(1), known);
-  EXPECT_TRUE(isAt(now));
-  server_clock::runFrom(now + std::chrono::hours(9), known);
-  EXPECT_TRUE(isAt(now + std::chrono::hours(9))) << "another system on this computer has set the clock";
-  server_clock::runFrom(now + std::chrono::days(3650), known);
-  EXPECT_TRUE(isAt(now)) << "the clock was wrong";
-  server_clock::runFrom(now + std::chrono::days(3650), now + std::chrono::days(3620));
-  EXPECT_TRUE(isAt(now + std::chrono::days(3650))) << "the clock is wrong now";
-}

@@ -100,6 +100,11 @@ TEST_F(LobbyRequestTest, WrongClockCostsNothing) {
   EXPECT_TRUE(refuses<MissionReward>(Error::AlreadyTaken, 0));
   now = now + 1h;
   EXPECT_TRUE(ask<HeroExplorationEnd>(1).IsSucceed());
+  logInAt(today + 9h);
+  EXPECT_TRUE(ask<HeroExplorationStart>(9, 1).IsSucceed());
+  logInAt(today + 1h);
+  now = now + 1h;
+  EXPECT_TRUE(ask<HeroExplorationEnd>(1).IsSucceed()) << "another system has set the clock";
   logInAt(today + 24h);
   EXPECT_EQ(gifts(), 3);
   expectAccountsMatch();
@@ -108,6 +113,15 @@ TEST_F(LobbyRequestTest, WrongClockCostsNothing) {
   prepareAccount("Rowan", [](Account& account) { account.record_info.DailySummon = account.league.tries = 5; });
   logInAt(today + 48h);
   EXPECT_EQ(record.DailySummon + storedAccount().league.tries, 0) << "the wrong clock has shown this day before";
+}
+
+TEST_F(LobbyRequestTest, GiftsOfClockThatWasBehindDontExpire) {
+  const Date today = now;
+  for (const Date date : {today, Date(1970, 1, 1, 12), Date(1970, 1, 6), today + 1h}) {
+    now = date;
+    logIn();
+  }
+  EXPECT_EQ(std::ranges::count(mail(), int(RecordTypes::Place::Attendance), &MessageData::kind), 3);
 }
 
 TEST_F(LobbyRequestTest, WorldMissionsAreKeptAndPaidOnceWhileClockIsWrong) {
@@ -136,18 +150,6 @@ TEST_F(LobbyRequestTest, WorldMissionsAreKeptAndPaidOnceWhileClockIsWrong) {
   prepareAccount("Rowan", [](Account& account) { account.worldMissions.at(0).c = 1000; });
   for (const int hours : {169, 49, 170}) progressAt(monday + std::chrono::hours(hours));
   EXPECT_EQ(letters(), 1);
-}
-
-// Once the system's clock has shown three earlier days, it is right.
-TEST_F(LobbyRequestTest, FirstKnownDayIsThirdOfAll) {
-  const std::pair<const char*, int> cases[] = {{"21000,21001", 0},
-                                               {"21000,21001,21002", 21002},
-                                               {"21001,21000,21002,20600", 21001},
-                                               {"21000,21001,21002,20600,20601,20602", 20602}};
-  for (const auto& [shown, first] : cases) {
-    game->facts.save("days", shown);
-    EXPECT_EQ(game->firstKnownDay(), first == 0 ? Date() : Date::fromUnix(0) + std::chrono::days(first)) << shown;
-  }
 }
 
 TEST_F(LobbyRequestTest, TradeMissionCostsBalls) {

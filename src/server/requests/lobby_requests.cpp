@@ -23,6 +23,7 @@ using Call = GameServer::Call;
 namespace {
 
 constexpr std::size_t mailsAPage = 20;
+constexpr int expiredMailsKept = 100;
 
 void tellMissions(const Account& account, TimeUpdate& reply) {
   const std::pair<int*, int*> slots[] = {{&reply.m_l_id_1, &reply.m_c_1},
@@ -98,10 +99,16 @@ void rewardLesson(const Call& call, ClickSchoolReward& reply) {
 
 // ---- Mail
 
-// Removes the expired mails from the mailbox, and returns it.
-std::vector<MessageData>& mailboxOf(const Call& call) {
-  clearMailbox(call.account());
-  return call.account().mail;
+// Returns the mails that haven't expired. If the system's clock is ahead, others will return, so they are only deleted
+// after many new ones.
+std::ranges::subrange<std::vector<MessageData>::iterator> mailboxOf(const Call& call) {
+  Account& account = call.account();
+  const auto isExpired = [](const MessageData& mail) { return secondsLeft(mail) <= 0; };
+  std::erase_if(account.mail, [&](const MessageData& mail) {
+    return isExpired(mail) && mail.seq + expiredMailsKept < account.mailsSent;
+  });
+  std::ranges::sort(account.mail, {}, &MessageData::seq);
+  return std::ranges::stable_partition(account.mail, isExpired);
 }
 
 std::int64_t mailNumber(const Call& call, std::string_view field) {
@@ -136,17 +143,17 @@ void take(const Call& call, const MessageData& mail, Attachments<Ids>& reply) {
 }
 
 void takeOneMail(const Call& call, MessageRecv& reply) {
-  std::vector<MessageData>& box = mailboxOf(call);
+  const auto box = mailboxOf(call);
   const auto mail = std::ranges::find(box, mailNumber(call, "seq"), &MessageData::seq);
   require(mail != box.end(), Error::NotFound);
   take(call, *mail, reply);
-  box.erase(mail);
+  call.account().mail.erase(mail);
 }
 
 void takeAllMail(const Call& call, MessageRecvAll& reply) {
-  std::vector<MessageData>& box = mailboxOf(call);
+  const auto box = mailboxOf(call);
   for (const MessageData& mail : box) take(call, mail, reply);
-  box.clear();
+  call.account().mail.erase(box.begin(), box.end());
 }
 
 // ---- Notices
