@@ -16,17 +16,6 @@
 
 using namespace engine;
 
-namespace {
-
-// Returns when the server's day ends. If the device's clock is ahead, that may already be in the past; then returns a
-// time 1 to 60 minutes from now, so that the day counts as valid for a while and the game can go on.
-Date dayEnd(double seconds) {
-  const Date told = Date::fromUnix(seconds), now = Date::utcNow();
-  return now <= told ? told : now + std::clamp(now - told, fromSeconds(60), fromSeconds(3600));
-}
-
-}  // namespace
-
 REGISTER(UserData)
 
 void UserData::Init(const std::string& nickname, int exp, int banner, int gold, int chip, int ball, int ball_super,
@@ -102,7 +91,9 @@ std::string UserData::GetSync() const {
 }
 
 void UserData::UpdateTime(double sec_std, double sec_sp) {
-  StandardTime = dayEnd(sec_std);
+  const Date dayEnd = Date::fromUnix(sec_std), now = Date::utcNow();
+  // If the device's clock is some seconds ahead, the day counts as valid until the server's has ended, too.
+  StandardTime = dayEnd < now ? now + fromSeconds(60) : dayEnd;
   UpdateSuperPassTime(sec_sp);
 }
 
