@@ -56,7 +56,7 @@ class Database::Connection {
       if (take) take({text(statement, 0), text(statement, 1)});
     check(result);
   }
-  bool hasChanged() const { return sqlite3_changes(connection_) > 0; }  // by the last statement
+  int changes() const { return sqlite3_total_changes(connection_); }  // number of records changed so far
   bool isInTransaction() const { return !sqlite3_get_autocommit(connection_); }
 
  private:
@@ -155,7 +155,6 @@ void Database::transact(const std::function<void()>& work) {
     isOpen_ = true;
     work();
     connection_->run("COMMIT");
-    hasUnmerged_ = true;
   } catch (...) {
     isOpen_ = false;
     if (connection_->isInTransaction()) guarded("undoing a transaction", [this] { connection_->run("ROLLBACK"); });
@@ -233,10 +232,11 @@ void Database::takeOverFiles(const std::string& table) {
 }
 
 bool Database::write(const std::string& table, const std::string& key, const std::string& record) {
+  const int before = connection_->changes();
   connection_->run("INSERT INTO " + table + " (key, record) VALUES (?, ?) ON CONFLICT DO UPDATE " +
                        "SET record = excluded.record WHERE record <> excluded.record",
                    {key, record});
-  return connection_->hasChanged();
+  return connection_->changes() != before;
 }
 
 void Database::erase(const std::string& table, const std::string& key) {
@@ -252,13 +252,13 @@ void Database::merge() {
   bool isBusy = true;
   connection_->run("PRAGMA wal_checkpoint(TRUNCATE)", {}, [&](const Row& row) { isBusy = row.key != "0"; });
   connection_->run("PRAGMA busy_timeout = " + std::to_string(longestWait));
-  hasUnmerged_ = isBusy;
+  if (!isBusy) merged_ = connection_->changes();
 }
 
 void Database::mergeSoon(double now) {
   constexpr double pause = 2;
   const std::lock_guard lock(mutex_);
-  if (!hasUnmerged_) return;
+  if (connection_->changes() == merged_) return;
   if (!mergeDue_) mergeDue_ = now + pause;
   if (now < *mergeDue_) return;
   mergeDue_.reset();
@@ -286,12 +286,15 @@ std::vector<Database::Copy> Database::copies() const {
 void Database::copyRegularly(double now) {
   constexpr double pause = 600;
   if (copyDue_ && now < *copyDue_) return;
+  if (copying_.valid()) copying_.wait();  // a long copy may still be running, and writes to the same file
+  const std::lock_guard lock(mutex_);
+  const int changes = connection_->changes();
+  if (changes == copied_) return;
   const Path copy = folderOfCopies_ / (toIsoText(Date::utcNow()).substr(0, 10) + ".sqlite");
   const bool isStart = !copyDue_;  // somebody may have removed or replaced the file, and need today's copy
   copyDue_ = now + pause;
   if (isStart && fileExists(copy)) return;
-  if (copying_.valid()) copying_.wait();  // an earlier copy may still be running, and writes to the same file
-  copying_ = std::async(std::launch::async, [this, copy] {
+  copying_ = std::async(std::launch::async, [this, copy, changes] {
     guarded("copying the accounts", [&] {
       const Path unfinished = folderOfCopies_ / "unfinished";
       deleteFile(unfinished);
@@ -300,6 +303,7 @@ void Database::copyRegularly(double now) {
       const int number = earlier.empty() ? 1 : earlier.front().number + 1;
       Connection(unfinished).run("PRAGMA user_version = " + std::to_string(number));
       std::filesystem::rename(unfinished, copy);
+      copied_ = changes;
       const std::vector<Copy> all = copies();
       for (std::size_t i = copiesKept; i < all.size(); ++i) deleteFile(all[i].file);
     });

@@ -10,7 +10,7 @@
 // If it throws, the file and the memory are as before. Saved data survives a crash of the program; a power failure can
 // lose the last transactions. SQLite first writes changes into a second file, the write-ahead log. `merge` moves them
 // into the database, so that this file alone is complete and can be copied. The folder `copies` beside it holds a copy
-// for each of the last five days; today's is renewed every ten minutes.
+// for each of the last five days with changes; today's is renewed every ten minutes while there are new ones.
 #pragma once
 
 #include <functional>
@@ -68,7 +68,8 @@ class Database {
   void merge();
   // Calls `merge` two seconds after a change. `now` is the time of any steady clock, in seconds.
   void mergeSoon(double now);
-  // Every ten minutes, begins a copy that replaces today's earlier one. It is made on a thread of its own.
+  // Every ten minutes, if anything has changed since the last copy, begins one that replaces today's earlier one. It is
+  // made on a thread of its own.
   void copyRegularly(double now);
 
  private:
@@ -91,7 +92,8 @@ class Database {
   std::recursive_mutex mutex_;  // tests, the tour and benches prepare accounts beside the server's thread
   bool isOpen_ = false;         // whether a transaction is running
   std::vector<std::function<void()>> undo_, afterwards_;
-  bool hasUnmerged_ = true;         // whether the write-ahead log may contain changes
+  // Connection::changes at the last merge and at the last copy; -1: an earlier run may have left changes.
+  int merged_ = -1, copied_ = -1;
   std::optional<double> mergeDue_;  // see mergeSoon
   std::optional<double> copyDue_;   // see copyRegularly
   std::future<void> copying_;

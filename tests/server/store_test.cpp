@@ -193,6 +193,20 @@ TEST_F(StoreTest, CopyIsRenewedRegularlyButNotAtStart) {
   EXPECT_EQ(pagesKept(), (Pages{{"a", 2}}));
 }
 
+TEST_F(StoreTest, CopyIsOnlyMadeAfterChanges) {
+  {
+    Database database(file);
+    Store<Note> notes(database, "notes");
+    for (int day = 1; day <= 4; ++day) {
+      setWallClock([date = Date(2026, 6, day)] { return date; });
+      if (day % 2 == 1) notes.save("a", {day});
+      database.copyRegularly(600 * day);
+    }
+  }
+  setWallClock({});
+  EXPECT_EQ(listFiles(copies, "*"), (std::vector<std::string>{"2026-06-01.sqlite", "2026-06-03.sqlite"}));
+}
+
 TEST_F(StoreTest, FailedTransactionIsUndone) {
   RefusingDisk disk;
   std::vector<std::string> told;
