@@ -121,6 +121,8 @@ void Database::replaceDamaged() {
     deleteFile(replacement);
     if (hasCopy) std::filesystem::copy_file(copy->file, replacement);
   } catch (const std::filesystem::filesystem_error& problem) {
+    std::error_code ignored;
+    std::filesystem::remove(replacement, ignored);  // part of the copy would fill the disk
     throw DatabaseFailure("The saved game is damaged, and its copy can't take its place (" + problem.code().message() +
                           "). Nothing is lost: please make room on the disk, and start again.");
   }
@@ -295,17 +297,20 @@ void Database::copyRegularly(double now) {
   copyDue_ = now + pause;
   if (isStart && fileExists(copy)) return;
   copying_ = std::async(std::launch::async, [this, copy, changes] {
+    const Path unfinished = folderOfCopies_ / "unfinished";
     guarded("copying the accounts", [&] {
-      const Path unfinished = folderOfCopies_ / "unfinished";
-      deleteFile(unfinished);
-      Connection(file_).run("VACUUM INTO ?", {unfinished.native()});
+      std::filesystem::remove_all(unfinished);
+      std::filesystem::create_directory(unfinished);
+      const Path file = unfinished / copy.filename();
+      Connection(file_).run("VACUUM INTO ?", {file.native()});
       const std::vector<Copy> earlier = copies();
       const int number = earlier.empty() ? 1 : earlier.front().number + 1;
-      Connection(unfinished).run("PRAGMA user_version = " + std::to_string(number));
-      std::filesystem::rename(unfinished, copy);
+      Connection(file).run("PRAGMA user_version = " + std::to_string(number));
+      std::filesystem::rename(file, copy);
       copied_ = changes;
       const std::vector<Copy> all = copies();
       for (std::size_t i = copiesKept; i < all.size(); ++i) deleteFile(all[i].file);
     });
+    std::filesystem::remove_all(unfinished);  // also after a failure, because it would fill the disk
   });
 }

@@ -207,6 +207,22 @@ TEST_F(StoreTest, CopyIsOnlyMadeAfterChanges) {
   EXPECT_EQ(listFiles(copies, "*"), (std::vector<std::string>{"2026-06-01.sqlite", "2026-06-03.sqlite"}));
 }
 
+TEST_F(StoreTest, FailedCopyLeavesNothingAndIsTriedAgain) {
+  RefusingDisk disk;
+  save("a", {1, std::string(100'000, 'x')});
+  disk.refuse(10);
+  copyNow();
+  EXPECT_EQ(listFiles(copies, "*"), std::vector<std::string>());
+  {
+    Database database(file);
+    disk.refuse(10);
+    for (const double time : {0, 600}) database.copyRegularly(time);
+  }
+  EXPECT_EQ(listFiles(copies, "*").size(), 1u);
+  forwardThreadLogLines();
+  EXPECT_EQ(log.count("disk I/O error"), 2);
+}
+
 TEST_F(StoreTest, FailedTransactionIsUndone) {
   RefusingDisk disk;
   std::vector<std::string> told;
