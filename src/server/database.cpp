@@ -15,6 +15,7 @@ using namespace engine;
 namespace {
 
 constexpr std::size_t copiesKept = 5;
+constexpr const char* copyNames = "[0-9][0-9][0-9][0-9]-[0-9][0-9]-[0-9][0-9].sqlite";  // other files are the user's
 constexpr int longestWait = 1000;  // milliseconds to wait while another connection locks the file
 
 // "accounts.sqlite" and what SQLite keeps beside it.
@@ -274,7 +275,7 @@ void Database::mergeSoon(double now) {
 
 std::vector<Database::Copy> Database::copies() const {
   std::vector<Copy> all;
-  for (const std::string& name : listFiles(folderOfCopies_, "*.sqlite")) {
+  for (const std::string& name : listFiles(folderOfCopies_, copyNames)) {
     Copy& copy = all.emplace_back(folderOfCopies_ / name);
     try {
       Connection(copy.file).run("PRAGMA user_version", {}, [&](const Row& row) { copy.number = std::stoi(row.key); });

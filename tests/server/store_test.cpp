@@ -125,10 +125,12 @@ TEST_F(StoreTest, DamagedFileIsReplacedByCopy) {
     save("a", {day, std::string(10'000, 'x')});
     copyNow();
     now = now + std::chrono::days(1);
+    writeFile(copies / "before the update.sqlite", "the user's own");
   }
   setWallClock({});
-  const std::vector<std::string> days = listFiles(copies, "*");
+  const std::vector<std::string> days = listFiles(copies, "2026*");
   EXPECT_EQ(days.size(), 5u);
+  EXPECT_EQ(listFiles(copies, "*").size(), 6u) << "the user's own file stays";
   EXPECT_EQ(days.back(), "2026-06-16.sqlite");
 
   const std::string whole = *readFile(file), noDatabase = "no database at all, but longer than nothing";
