@@ -1,8 +1,6 @@
 #include "login/login_handlers.h"
 
 #include "core/base/setting_manager.h"
-#include "core/ui/popup_message.h"
-#include "engine/app/app.h"
 #include "login/account_requests.h"
 #include "login/sign_in_requests.h"
 #include "login/test_login.h"

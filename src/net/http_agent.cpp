@@ -14,7 +14,6 @@
 #include "engine/base/date.h"
 #include "engine/data/json.h"
 #include "engine/scene/world.h"
-#include "engine/ui/text.h"
 #include "net/credentials.h"
 #include "net/http_compression.h"
 #include "net/http_wating.h"

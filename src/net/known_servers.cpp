@@ -1,6 +1,5 @@
 #include "net/known_servers.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "engine/base/bytes.h"

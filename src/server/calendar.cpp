@@ -7,7 +7,6 @@
 #include "engine/base/number.h"
 #include "research/research_script.h"
 #include "rules/gifts.h"
-#include "rules/letters.h"
 #include "rules/missions.h"
 #include "server/account.h"
 #include "server/contains.h"

@@ -5,7 +5,6 @@
 #include "core/base/deployment.h"
 #include "engine/base/random.h"
 #include "engine/net/server_key.h"
-#include "engine/scene/clock.h"
 #include "net/credentials.h"
 #include "net/known_servers.h"
 #include "server/game_server.h"

@@ -7,7 +7,6 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/super_monster_controller.h"
 #include "battle/commands/movement_commands.h"
-#include "battle/flow/current_battle.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "battle/terrain/destruction_object_handler.h"
 #include "battle/units/ground.h"

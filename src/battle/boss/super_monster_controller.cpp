@@ -6,7 +6,6 @@
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/boss/parts_animation_handler.h"
 #include "battle/buffs/stage_buff_handler.h"
-#include "battle/flow/current_battle.h"
 #include "battle/loading/battle_mode.h"
 #include "battle/numbers/stage_unit_status.h"
 #include "core/base/id_list.h"

@@ -4,7 +4,6 @@
 #include "core/tables/written.h"
 #include "core/ui/face_sprite.h"
 #include "core/ui/zq_color.h"
-#include "data/player/chain_attack.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_script.h"
 #include "engine/motion/clip_player.h"

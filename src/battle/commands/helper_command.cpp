@@ -1,8 +1,6 @@
 #include "battle/commands/helper_command.h"
 
-#include <charconv>
 #include <cstdlib>
-#include <ranges>
 
 #include "battle/commands/command_manager.h"
 #include "battle/commands/command_name.h"

@@ -12,7 +12,6 @@
 #include "battle/hud/battle_title.h"
 #include "battle/loading/battle_loader.h"
 #include "battle/numbers/stage_unit_status.h"
-#include "core/tables/lang.h"
 #include "core/ui/popup.h"
 #include "core/ui/popup_message.h"
 #include "engine/ui/button.h"

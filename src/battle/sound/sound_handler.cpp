@@ -6,7 +6,6 @@
 #include "battle/numbers/stage_unit_status.h"
 #include "core/sound/sound_manager.h"
 #include "data/player/hero_data.h"
-#include "engine/physics/queries.h"
 #include "engine/scene/scene_object.h"
 
 using namespace engine;

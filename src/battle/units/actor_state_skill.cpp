@@ -16,7 +16,6 @@
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "data/player/hero_data.h"
-#include "engine/physics/queries.h"
 #include "engine/scene/clock.h"
 
 using namespace engine;

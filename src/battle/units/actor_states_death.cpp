@@ -26,7 +26,6 @@
 #include "core/assets/object_pool.h"
 #include "data/tables/buff_kind.h"
 #include "data/tables/stage_unit_script.h"
-#include "engine/physics/queries.h"
 
 using namespace engine;
 using enum Unit::BUFF_KIND;

@@ -1,7 +1,5 @@
 #include "battle/units/skill_message.h"
 
-#include <algorithm>
-
 #include "battle/ai/battle_target_manager.h"
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/buffs/stage_buff_handler.h"

@@ -17,7 +17,6 @@
 #include "battle/units/stage_animation_handler.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
-#include "engine/physics/queries.h"
 
 using namespace engine;
 

@@ -11,7 +11,6 @@
 #include "data/player/hero_data.h"
 #include "data/tables/buff_kind.h"
 #include "data/tables/buff_script.h"
-#include "engine/physics/queries.h"
 
 using namespace engine;
 using BUFF_KIND = Unit::BUFF_KIND;

@@ -26,7 +26,6 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/random.h"
 #include "engine/physics/nav_obstacle.h"
-#include "engine/physics/queries.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/view/renderer.h"

@@ -7,7 +7,6 @@
 #include "battle/units/stage_animation_handler.h"
 #include "data/player/hero_data.h"
 #include "data/tables/buff_kind.h"
-#include "engine/physics/queries.h"
 
 using namespace engine;
 

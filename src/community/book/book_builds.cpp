@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "data/player/hero_data.h"
 #include "data/player/lineup_manager.h"

@@ -1,7 +1,6 @@
 #include "data/tables/stage_unit_script.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "app/game_master.h"
 #include "core/assets/object_pool.h"

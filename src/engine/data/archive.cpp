@@ -1,7 +1,5 @@
 #include "engine/data/archive.h"
 
-#include <algorithm>
-
 #include "engine/base/budget.h"
 
 namespace engine {

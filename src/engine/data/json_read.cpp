@@ -1,6 +1,3 @@
-#include <charconv>
-#include <limits>
-
 #include "engine/base/budget.h"
 #include "engine/base/number.h"
 #include "engine/data/json.h"

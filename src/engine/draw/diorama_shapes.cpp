@@ -2,7 +2,6 @@
 #include "engine/draw/band.h"
 #include "engine/draw/diorama_frame.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace engine {

@@ -9,8 +9,6 @@
 #include FT_ADVANCES_H
 #include FT_OUTLINE_H
 
-#include <filesystem>
-
 namespace engine {
 
 namespace {

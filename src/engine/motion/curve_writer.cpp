@@ -1,7 +1,5 @@
 #include "engine/motion/curve_writer.h"
 
-#include <algorithm>
-
 #include "engine/ui/canvas.h"
 
 namespace engine {

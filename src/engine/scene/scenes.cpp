@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <memory>
-#include <optional>
 
 #include "engine/base/log.h"
 #include "engine/scene/lifecycle.h"

@@ -1,8 +1,5 @@
 #include "engine/scene/world.h"
 
-#include <algorithm>
-
-#include "engine/base/log.h"
 #include "engine/scene/lifecycle.h"
 #include "engine/scene/scenes.h"
 

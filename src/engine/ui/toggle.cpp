@@ -1,7 +1,5 @@
 #include "engine/ui/toggle.h"
 
-#include <algorithm>
-
 #include "engine/draw/painter.h"
 #include "engine/ui/text.h"
 

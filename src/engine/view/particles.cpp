@@ -1,6 +1,5 @@
 #include "engine/view/particles.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "engine/base/random.h"

@@ -15,7 +15,6 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "engine/base/format.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"

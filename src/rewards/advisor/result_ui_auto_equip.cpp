@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <optional>
 
-#include "core/tables/lang.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/zq_color.h"
 #include "data/player/ability_text.h"

@@ -9,7 +9,6 @@
 #include "rules/battles.h"
 #include "rules/conquest.h"
 #include "rules/errors.h"
-#include "rules/lineups.h"
 #include "server/battle_report.h"
 #include "server/foes.h"
 #include "server/game_tables.h"

@@ -1,5 +1,4 @@
 // New player: the first start, the download, the first login and the first tutorial. Then the second start.
-#include "engine/ui/press.h"
 #include "tour/tour_script.h"
 #include "tour/tutorial_driver.h"
 #include "tutorial/tutorial_manager.h"
