@@ -90,6 +90,7 @@ void mergeAtExit(const std::shared_ptr<GameServer>& game) {
 }
 
 std::unique_ptr<LocalServer> startOwnServer() {
+  server_clock::run();
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(folders().offered);
   mergeAtExit(game);
   GameStartManager::restoredCopy = game->database.restoredCopy();
@@ -112,6 +113,7 @@ int serve(int port, const std::string& dataOption) {
   LocalServer::allowManyPlayers();
   const FolderLock accounts(folders().data / "server",
                             "Close it first, and then join the server by the command that this prints.");
+  server_clock::run();
   const PatchFiles offered(folders().offered);
   const std::shared_ptr<GameServer> game = LocalServer::gameFor(offered);
   const std::string privateKey = host::privateKey(*game);

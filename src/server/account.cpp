@@ -85,7 +85,8 @@ void Account::send(RecordTypes::Place from, const Goods& gift, const std::string
   message.chip = gift.chip;
   message.ball = gift.ball;
   message.ball_super = gift.ballSuper;
-  // If the system's clock is behind now, the mail must not have expired once it is right again.
+  // If the system's clock is behind now, the mail must not have expired once it is right again. After a clock that was
+  // ahead, mail lasts longer for some visits.
   int lastVisit = day;
   for (const EarlierDay& visit : earlierDays) lastVisit = std::max(lastVisit, visit.day);
   const Date now = Date::utcNow();

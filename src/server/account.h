@@ -26,7 +26,8 @@ struct Account : PlayerState {
     int day = 0;
     std::vector<Mission> missions;
     std::vector<WorldMission> worldMissions;
-    FIELDS(day, missions, worldMissions)
+    std::vector<int> counts;  // see countsOfDay
+    FIELDS(day, missions, worldMissions, counts)
   };
   struct League {
     struct Week {

@@ -36,13 +36,14 @@ std::vector<Account::Mission> missionsOf(int day, const GameTables& tables) {
   return missions;
 }
 
-void resetDailyCounts(Account& account) {
+// Returns the counts that begin anew each day.
+std::array<int*, 15> countsOfDay(Account& account) {
   RecordInfo& record = account.record_info;
-  record.DailyWorld = record.DailyWorldWin = record.DailyLeague = record.DailyLeagueWin = 0;
-  record.DailyDefence = record.DailyDefencePlay = record.DailySummon = record.DailySummonWin = 0;
-  account.exp_info = {};
-  account.league.tries = 0;
-  if (account.event_word_completion) account.event_word_completion->beginDay();
+  ExpInfo& exp = account.exp_info;
+  return {&record.DailyWorld,   &record.DailyWorldWin,    &record.DailyLeague,  &record.DailyLeagueWin,
+          &record.DailyDefence, &record.DailyDefencePlay, &record.DailySummon,  &record.DailySummonWin,
+          &exp.ExpWorldWin,     &exp.ExpChallengeWin,     &exp.ExpLeagueWin,    &exp.ExpSummonWin,
+          &exp.ExpDefenceWin,   &exp.ExpMission,          &account.league.tries};
 }
 
 void sendPassGift(Account& account) {
@@ -132,9 +133,11 @@ void changeDay(Account& account, const GameTables& tables) {
   std::vector<Account::EarlierDay>& earlier = account.earlierDays;
   if (weekOf(account.day) != weekOf(today()))
     for (WorldMission& mission : account.worldMissions) sendMissionReward(account, mission, tables);
-  if (account.day != 0) keepLast(earlier, {account.day, account.missions, account.worldMissions}, periodsKept);
+  Account::EarlierDay left{account.day, account.missions, account.worldMissions, {}};
+  for (int* const count : countsOfDay(account)) left.counts.push_back(std::exchange(*count, 0));
+  if (account.event_word_completion) account.event_word_completion->beginDay();
+  if (left.day != 0) keepLast(earlier, left, periodsKept);
   account.day = today();
-  resetDailyCounts(account);
 
   const auto isThisWeek = [](const Account::EarlierDay& each) { return weekOf(each.day) == weekOf(today()); };
   if (const auto last = std::find_if(earlier.rbegin(), earlier.rend(), isThisWeek); last != earlier.rend())
@@ -145,6 +148,9 @@ void changeDay(Account& account, const GameTables& tables) {
 
   if (const auto known = std::ranges::find(earlier, today(), &Account::EarlierDay::day); known != earlier.end()) {
     account.missions = known->missions;
+    // A day that only a clock that was ahead has shown begins with new counts.
+    for (std::size_t i = 0; left.day > today() && i < known->counts.size(); ++i)
+      *countsOfDay(account).at(i) = known->counts[i];
     earlier.erase(known);
   } else {
     beginDay(account, tables);

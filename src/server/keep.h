@@ -4,8 +4,8 @@
 #include <cstddef>
 #include <utility>
 
-// How many of the days, weeks or months that they have left accounts and clans keep, in the order in which they left
-// them. If the system's clock was wrong, they come back to one of these and go on with it.
+// Accounts and clans keep this many of the last days, weeks or months, in the order in which they have left them. After
+// a wrong clock they come back to one of these, and go on with it.
 inline constexpr std::size_t periodsKept = 8;
 
 // Appends the value, and removes the oldest one if there are more than `most`.

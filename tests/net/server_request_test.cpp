@@ -290,3 +290,14 @@ TEST_F(ServerRequestTest, WrongDeviceClockFollowsServer) {
   EXPECT_NEAR(hear(-5 * 3600), -5 * 3600, 60);
   EXPECT_NEAR(hear(0), 0, 60) << "somebody has set it right";
 }
+
+TEST_F(ServerRequestTest, ServersClockOnlyStandsStillForMinutes) {
+  static double system;
+  server_clock::run([] { return system; });
+  const std::pair<double, double> readings[] = {
+      {1e9, 1e9}, {1e9 - 3, 1e9}, {1e9 + 1, 1e9 + 1}, {1e9 - 3600, 1e9 - 3600}};
+  for (const auto& [shown, expected] : readings) {
+    system = shown;
+    EXPECT_EQ(Date::utcNow().toUnix(), expected);
+  }
+}

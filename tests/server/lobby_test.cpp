@@ -113,6 +113,10 @@ TEST_F(LobbyRequestTest, WrongClockCostsNothing) {
   prepareAccount("Rowan", [](Account& account) { account.record_info.DailySummon = account.league.tries = 5; });
   logInAt(today + 48h);
   EXPECT_EQ(record.DailySummon + storedAccount().league.tries, 0) << "the wrong clock has shown this day before";
+  prepareAccount("Rowan", [](Account& account) { account.record_info.DailyWorldWin = 2; });
+  logInAt(today + 72h);
+  logInAt(today + 48h);
+  EXPECT_EQ(record.DailyWorldWin, 2) << "the day's missions go on";
 }
 
 TEST_F(LobbyRequestTest, GiftsOfClockThatWasBehindDontExpire) {
