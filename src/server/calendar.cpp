@@ -157,7 +157,15 @@ void changeDay(Account& account, const GameTables& tables) {
   }
 }
 
-// Limits the times until which the player has to wait, as the system's clock may have been ahead when they were set.
+}  // namespace
+
+// Day 0, the first of 1970, was a Thursday. 0 stands for no week, so the first days count for the next one.
+int weekOf(int day) { return std::max((day + 3) / 7, 1); }
+int dayOf(Date date) { return int(date.toUnix() / secondsOfADay); }
+int today() { return dayOf(Date::utcNow()); }
+Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }
+std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", date.toUtc()); }
+
 void limitWaits(Account& account) {
   const Date now = Date::utcNow();
   const auto limit = [](Date& date, Date latest) { date = std::min(date, latest); };
@@ -172,17 +180,7 @@ void limitWaits(Account& account) {
   }
 }
 
-}  // namespace
-
-// Day 0, the first of 1970, was a Thursday. 0 stands for no week, so the first days count for the next one.
-int weekOf(int day) { return std::max((day + 3) / 7, 1); }
-int dayOf(Date date) { return int(date.toUnix() / secondsOfADay); }
-int today() { return dayOf(Date::utcNow()); }
-Date endOfToday() { return Date::utcNow().startOfDay() + days(1); }
-std::string serverTime(Date date) { return format("{0:yyyy-MM-dd HH:mm:ss}", date.toUtc()); }
-
 void keepUp(Account& account, const GameTables& tables) {
-  limitWaits(account);
   if (account.day != today()) changeDay(account, tables);
   openEvents(account);
   sendEventGifts(account);

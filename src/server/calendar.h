@@ -13,6 +13,8 @@ int weekOf(int day);
 engine::Date endOfToday();
 std::string serverTime(engine::Date date);  // "2026-03-01 09:30:00"
 
+// Limits the times until which the player has to wait, as the system's clock may have been ahead when they were set.
+void limitWaits(Account& account);
 // Updates the account to the current day: its counters, missions, events and the day's gift. Only logins and TimeUpdate
 // call this, because the client begins a new day only with their replies. If the system's clock was ahead and is right
 // again, the player goes on from today, without getting the gifts of a day twice.

@@ -73,6 +73,7 @@ Account& GameServer::Call::account() const {
   const Account* const stored = game.accounts.find(session.nickname);
   require(stored, Error::NoSession);
   settleSeasons(game, draftOf(*stored));
+  limitWaits(*draft);
   return *draft;
 }
 

@@ -102,8 +102,9 @@ TEST_F(LobbyRequestTest, WrongClockCostsNothing) {
   EXPECT_TRUE(ask<HeroExplorationEnd>(1).IsSucceed());
   logInAt(today + 9h);
   EXPECT_TRUE(ask<HeroExplorationStart>(9, 1).IsSucceed());
-  logInAt(today + 1h);
-  now = now + 1h;
+  now = today + 1h;
+  ask<NoticeList>();
+  logInAt(today + 2h);
   EXPECT_TRUE(ask<HeroExplorationEnd>(1).IsSucceed()) << "another system has set the clock";
   logInAt(today + 24h);
   EXPECT_EQ(gifts(), 3);
