@@ -148,9 +148,8 @@ void changeDay(Account& account, const GameTables& tables) {
 
   if (const auto known = std::ranges::find(earlier, today(), &Account::EarlierDay::day); known != earlier.end()) {
     account.missions = known->missions;
-    // A day that only a clock that was ahead has shown begins with new counts.
-    for (std::size_t i = 0; left.day > today() && i < known->counts.size(); ++i)
-      *countsOfDay(account).at(i) = known->counts[i];
+    if (left.day > today())  // otherwise only a clock that was ahead has shown today before, and the counts begin anew
+      for (std::size_t i = 0; i < known->counts.size(); ++i) *countsOfDay(account).at(i) = known->counts[i];
     earlier.erase(known);
   } else {
     beginDay(account, tables);
