@@ -14,6 +14,7 @@
 #include "rules/errors.h"
 #include "screen_test.h"
 #include "server/account.h"
+#include "tour/unreliable_network.h"
 
 using namespace engine;
 
@@ -117,7 +118,14 @@ TEST_F(CombinationTest, SuperModsCombineForGold) {
 
   prepareAccount("Rowan", [](PlayerState& account) { account.gold = 100'001; });
   UserData::Instance()->Gold = 100'001;
-  holdGauge(1.1f, 2.5f);
+  {
+    const SlowNetwork line(1.5f);
+    ASSERT_EQ(hold("GaugeBack"), "");
+    ASSERT_TRUE(app->runUntil([] { return isShown("SourceMask"); }));
+  }
+  letGo();
+  for (; !isShown("ResultName"); app->frame()) ASSERT_NE(press("SpraySplit"), "") << "the result would be missed";
+  wait();
   look("combined");
   EXPECT_EQ((Ids{modCount(401), modCount(402), modCount(403)}), (Ids{2, 0, 1}));
   EXPECT_EQ(std::pair(stored().gold, UserData::Instance()->Gold), std::pair(1, 1));

@@ -28,6 +28,7 @@ REGISTER(PopupCombination)
 namespace {
 
 constexpr float closingTime = 0.25f, shieldTime = 1, splittingTime = 0.5f, windUpTime = 0.5f;
+constexpr float longestCombination = 2;  // seconds from the reply to the result
 
 // Keys of a division's texts. `hint` asks for a choice in a split, and explains the rules of a combination.
 struct Words {
@@ -242,6 +243,7 @@ Sequence PopupCombination::coSplit() {
 }
 
 Sequence PopupCombination::coCombination(Piece made) {
+  IgnoreClicks::ON(*this, longestCombination);  // a press on another tab would skip the result
   destinationConbinationAnimator->play("Combination");
   co_await seconds(windUpTime);
   for (const GameObject& effect : {CombinationEffect, gaugeEffect}) effect->setActive(true);
@@ -250,5 +252,6 @@ Sequence PopupCombination::coCombination(Piece made) {
   DestinationPanel->setActive(false);
   ResultPanel->object().setActive(true);
   ResultPanel->SetData(made);
+  IgnoreClicks::OFF(*this);
   initDivision(picking.division());
 }
