@@ -40,14 +40,13 @@ namespace {
 constexpr float selectionTime = 0.4f;
 constexpr float leapTime = 0.6f, presentationTime = 2.7f;
 constexpr float blockedTime = 4.6f;  // presses are ignored while the first ball opens
-constexpr float resetDelay = 1;      // while the cards fold away
+constexpr float resetDelay = 0.25f;  // while the cards fold away; then their popup fades, and shows the view behind it
+constexpr float closingTime = 0.5f;  // of the popup
 
-enum class TopBar { Usable, Masked, Hidden };
-
-void showTopBar(TopBar how) {
+void showTopBar(bool shown) {
   if (!TopPanel::Instance) return;
-  TopPanel::Instance->object().get<CanvasGroup>()->alpha = how == TopBar::Hidden ? 0 : 1;
-  TopPanel::Instance->Mask->setActive(how != TopBar::Usable);
+  TopPanel::Instance->object().get<CanvasGroup>()->alpha = shown ? 1 : 0;
+  TopPanel::Instance->Mask->setActive(!shown);
 }
 
 }  // namespace
@@ -71,7 +70,7 @@ void RelayStationView::onEnabled() {
 
 void RelayStationView::onDisabled() {
   cancel(&RelayStationView::resetView);
-  showTopBar(TopBar::Usable);
+  showTopBar(true);
   if (rewardPopup && !rewardPopup->getIsDone()) PopupReward::ClosePopup();
   rewardPopup = {};
   if (!rewardHistory) return;  // the whole lobby is being destroyed
@@ -186,7 +185,7 @@ void RelayStationView::setDirectionItem(const BallOpen& reply) {
 }
 
 Sequence RelayStationView::presentBall() {
-  showTopBar(TopBar::Hidden);
+  showTopBar(false);
   DropItemPopupManager::hide();
   cancel(&RelayStationView::playEnter);
   BallContainer->setTrigger("Open");
@@ -200,8 +199,6 @@ Sequence RelayStationView::presentBall() {
   SelectUIGroup->setActive(false);
   ShopGroup->setActive(false);
   co_await seconds(presentationTime);
-
-  showTopBar(TopBar::Masked);
   showCards(autoOpenCount > 1);
   if (TutorialManager::Instance()->isPause) TutorialManager::Instance()->goTutorialNext();
 }
@@ -216,6 +213,7 @@ void RelayStationView::showCards(bool isCounting) {
     rewardPopup = {};
     setCount(1);  // a reply that is still pending doesn't continue the run
     after(resetDelay, &RelayStationView::resetView);
+    IgnoreClicks::ON(*this, closingTime);  // a double press would open an offer that isn't seen yet
   };
   const auto type = ballKind == BallKind::Super ? PopupReward::OpenType::ball_super : PopupReward::OpenType::ball;
   PopupReward::Action again;
@@ -262,7 +260,7 @@ void RelayStationView::resetView() {
   setCount(1);
   BallDirectionItemList.clear();
   playSelection();
-  showTopBar(TopBar::Usable);
+  showTopBar(true);
 }
 
 void RelayStationView::setSuperballPiece() {

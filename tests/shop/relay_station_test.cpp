@@ -97,7 +97,9 @@ TEST_F(RelayStationTest, RunCountsBallsAndShowsSummary) {
 
   go("OpenButton", 10);
   EXPECT_EQ(textAt("remainCountText"), "1");
-  back(1.5f);
+  back(0.3f);
+  EXPECT_FALSE(isShown("BallDirectingGroup")) << "the cards fade, and what lies behind them is seen";
+  wait(1);
   EXPECT_FALSE(isShown("rewardHistory")) << "not for one ball";
 
   go("OpenButton", 10);
