@@ -4,6 +4,7 @@
 
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/spotlight.h"
 
 using namespace engine;
@@ -13,7 +14,8 @@ REGISTER(IgnoreClicks)
 void IgnoreClicks::ON(const Component& owner, float seconds, const GameObject& stage) {
   const Ref<IgnoreClicks> found = findFirst<IgnoreClicks>(SceneObject::Search::All);
   if (!found) return;
-  found->wishes.push_back({&owner.object(), gameClock().gameTime + seconds, stage});
+  const double now = gameClock().gameTime;
+  found->wishes.push_back({&owner.object(), now, now + seconds, stage});
   const GameObject shield = found->object();
   shield->toLastSibling();  // above all open popups
   shield->setActive(true);
@@ -31,7 +33,11 @@ void IgnoreClicks::showStage() {
   const auto last =
       std::ranges::find_if(wishes.rbegin(), wishes.rend(), [](const Wish& wish) { return bool(wish.stage); });
   Dark->object().setActive(last != wishes.rend());
-  if (last != wishes.rend()) Dark->light(last->stage);
+  if (last == wishes.rend()) return;
+  Dark->light(last->stage);
+  constexpr double fadeTime = 0.2;  // seconds
+  const double now = gameClock().gameTime, toEdge = std::min(now - last->begin, last->end - now);
+  Dark->object().get<CanvasGroup>()->alpha = float(std::min(toEdge / fadeTime, 1.));
 }
 
 void IgnoreClicks::onFrame() {

@@ -22,7 +22,7 @@ class IgnoreClicks : public engine::Component {
  private:
   struct Wish {
     GameObject owner;
-    double end;
+    double begin, end;  // game time
     GameObject stage;
   };
   void showStage();
