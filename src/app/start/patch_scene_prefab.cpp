@@ -27,19 +27,6 @@ constexpr int mostQuestions = 11;  // after that many, one of two heroes has eno
 constexpr int votesToWin = 6;
 constexpr int pictureSize = 256;  // width of a sharp picture, in pixels
 
-// Returns the picture as a mosaic. Coarse ones have gaps between the tiles, so that they don't look like a picture that
-// failed to load.
-Bitmap mosaicOf(const Bitmap& picture, int tilesAcross) {
-  constexpr int finestWithJoints = 51;
-  Bitmap mosaic = picture.scaled(tilesAcross, tilesAcross).scaledInBlocks(picture.width(), picture.height());
-  if (tilesAcross > finestWithJoints) return mosaic;
-  const auto isJoint = [tilesAcross](int at, int length) { return at * tilesAcross % length < length / 6; };
-  for (int y = 0; y < mosaic.height(); ++y)
-    for (int x = 0; x < mosaic.width(); ++x)
-      if (isJoint(x, mosaic.width()) || isJoint(y, mosaic.height())) mosaic.set(x, y, {0, 0, 0, 0});
-  return mosaic;
-}
-
 }  // namespace
 
 void PatchScenePrefab::Open() {
@@ -145,7 +132,10 @@ void PatchScenePrefab::showVotes(int hero) {
   const Ref<Sprite>& clear = HeroList.at(std::size_t(hero) - 1);
   const Ref<Sprite>& blocks = left ? leftBlocks : rightBlocks;
   const int size = pictureSize / std::clamp(13 - 2 * votes, 1, 13);
-  if (size < pictureSize) blocks->setBitmap(mosaicOf(clear->bitmap().unpacked(), size));
+  if (size < pictureSize) {
+    const Bitmap picture = clear->bitmap().unpacked();
+    blocks->setBitmap(picture.scaled(size, size).scaledInBlocks(picture.width(), picture.height()));
+  }
   (left ? leftHero : rightHero)->setSprite(size < pictureSize ? blocks : clear);
 }
 
