@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 #include <numeric>
-#include <ranges>
 
 #include "community/support/question_view.h"
 #include "core/base/interruptions.h"
@@ -104,13 +103,6 @@ void EventRecord::UseWordEventPoint(int usePoint) {
   if (!event_word_completion_info) return;
   event_word_completion_info->t_p -= usePoint;
   ++event_word_completion_info->e_c;
-}
-
-bool EventRecord::hasWordGift() const {
-  if (!event_word_completion_info || !CheckEventTime(EventList::WORD)) return false;
-  if (GetTotalPoint() >= std::ranges::min(Words::EXCHANGE_NEED_POINTS)) return true;
-  return std::ranges::any_of(std::views::iota(0, int(Words::WORD_LETTER_COUNTS.size())),
-                             [this](int word) { return IsEnableWordReward(word); });
 }
 
 int EventRecord::GetNeedExchangeCount(int word) {

@@ -35,7 +35,6 @@ class EventRecord : public Singleton<EventRecord> {
   int GetTotalPoint() const { return event_word_completion_info ? event_word_completion_info->t_p : 0; }
   int GetExchangeCount() const { return event_word_completion_info ? event_word_completion_info->e_c : 0; }
   void UseWordEventPoint(int usePoint);  // also adds a letter
-  bool hasWordGift() const;              // whether points or a completed word can be exchanged for a gift
   static int GetNeedExchangeCount(int word);
   bool IsEnableWordReward(int word) const;
   bool GetAlreadyRewardWord(int word) const;

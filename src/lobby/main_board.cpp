@@ -2,7 +2,6 @@
 
 #include "core/tables/lang.h"
 #include "core/ui/tab_bar.h"
-#include "data/player/ui_data_manager.h"
 #include "data/player/user_record.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/text.h"
@@ -11,7 +10,6 @@
 #include "events/event_record.h"
 #include "lobby/board/notice_board.h"
 #include "lobby/lobby_requests.h"
-#include "lobby/mail/notice_view.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/guides.h"
 #include "tutorial/lessons/click_school_board.h"
@@ -34,26 +32,21 @@ bool beginsWithEvents() {
 void MainBoard::onCreated() {
   BoardTitle->setText(Lang::MSG("COLLECTING_DATA"));
   listen(NoticeBoard::OnUpdateTitleEvent, &MainBoard::OnUpdateTitleEvent);
-  listen(UIDataManager::MessageCountChangeEvent, &MainBoard::markEvents);  // events send their gifts by mail
 }
 
 void MainBoard::onEnabled() {
   showTabs(true);
   SetDefaultBoard();
-  markEvents();
   if (!HttpAgent::SESSION.empty()) askForNews();
 }
 
 // Called whichever page is shown, because the reply also has the number of unclaimed mails.
 void MainBoard::askForNews() {
   const auto show = [this] {
-    BoardTabs->setNew(NoticeButton->siblingIndex(), NoticeView::hasUnread());
     if (Notice->activeInTree()) Notice->get<NoticeBoard>()->setNoticeData();
   };
   NoticeList::Request(whileAlive([show](const NoticeList&) { show(); }), show);
 }
-
-void MainBoard::markEvents() { BoardTabs->setNew(EventButton->siblingIndex(), EventRecord::Instance()->hasWordGift()); }
 
 void MainBoard::SetDefaultBoard() { beginsWithEvents() ? OnClickEventButton() : OnClickClickSchoolButton(); }
 

@@ -41,5 +41,4 @@ class MainBoard : public engine::Component {
   void turnTo(const GameObject& tab, const char* title);
   void showTabs(bool shown);
   void askForNews();
-  void markEvents();
 };

@@ -1,7 +1,6 @@
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
-#include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
@@ -43,10 +42,6 @@ TEST_F(BoardsTest, EventsOpenFirstAndDisappearAtEnd) {
   EXPECT_FALSE(isShown("EventButton"));
   findFirst<MainBoard>()->OnHideBackButtonEvent();
   go("EventButton");
-  EXPECT_FALSE(isShown("EventButton/NewMark"));
-  EventRecord::Instance()->event_word_completion_info->t_p = 1;
-  UIDataManager::Instance()->messageCame();
-  EXPECT_TRUE(isShown("EventButton/NewMark")) << "a point that can be exchanged";
   EventRecord::Instance()->event_list.clear();
   findFirst<MainBoard>()->RefreshEventBoard();
   EXPECT_FALSE(isShown("EventButton"));

@@ -39,8 +39,6 @@ void writeIntoHistory(const ListedMail& mail) {
 void MessageView::onCreated() {
   object().get<UIView>()->InitAction = [this](const std::string& data) { InitAction(data); };
   listen(MessageListContent->pulledPastEnd, &MessageView::ListChangeHandler);
-  listen(UIDataManager::MessageCountChangeEvent, &MessageView::showMarks);
-  listen(noticeView->changed, &MessageView::showMarks);
 }
 
 void MessageView::onDisabled() {
@@ -65,14 +63,8 @@ void MessageView::ChangeView(int view) {
 void MessageView::turnTo(View view, const std::string& notice) {
   selectedView = view;
   Tabs->select(view);
-  showMarks();
   if (view == Notice) noticeView->init(notice);
   if (view == Message) askForPage();
-}
-
-void MessageView::showMarks() {
-  Tabs->setNew(Notice, NoticeView::hasUnread());
-  Tabs->setNew(Message, UIDataManager::Instance()->messageCount() > 0);
 }
 
 void MessageView::ListChangeHandler() {

@@ -51,7 +51,6 @@ class MessageView : public engine::Component {
   void clearList();
   void showRows();
   void countMail();
-  void showMarks();
 
   std::int64_t lastMessageSeq = 0;
 };

@@ -48,7 +48,6 @@ void NoticeView::SetNoticeList(int number) {
 void NoticeView::showRows() {
   NoticeRows->setRows<Notice>(stored());
   Nomessage->setActive(stored().empty());
-  changed();
 }
 
 void NoticeView::open(int number) {
@@ -57,7 +56,6 @@ void NoticeView::open(int number) {
                              tell(TimeUtil::ConverterUTCToTime(reply.content));
                              RecordManager::Instance()->SetNoticeRead(number);
                              NoticeRows->redraw();
-                             changed();
                            } else if (reply.E == codeOf(Error::NotFound)) {
                              tell(Lang::MSG("NOTICE_IS_REMOVE"));
                              RecordManager::Instance()->RemoveNoticeData(number);

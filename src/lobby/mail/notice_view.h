@@ -5,7 +5,6 @@
 
 #include "core/base/game_object.h"
 #include "data/records/record_types.h"
-#include "engine/base/event.h"
 
 class NoticeView : public engine::Component {
   COMPONENT(NoticeView, engine::Component)
@@ -15,7 +14,6 @@ class NoticeView : public engine::Component {
   void init(const std::string& number);  // number of the notice to open; other texts open none
   void SetNoticeList(int number);
   void open(int number);
-  engine::Event<> changed;  // sent when the list or its read marks change
 
   engine::Ref<engine::List> NoticeRows;
   GameObject Nomessage;
