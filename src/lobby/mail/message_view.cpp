@@ -153,7 +153,6 @@ void MessageView::takeAllListed() {
     if (!reply.IsSucceed()) return;
     for (const Mail& mail : messageList)
       if (!mail->isTaken && mail->secondsLeft() > 0) writeIntoHistory(*mail);  // expired mails aren't given out
-    SoundManager::instance()->PlayUISound(SoundManager::reward_get);
     clearList();
     countMail();
   }));
