@@ -112,9 +112,8 @@ TEST_F(DropsTest, PopupsFollowSelectedStage) {
   go("Tabs/Next");
   EXPECT_TRUE(textAt("Titles/Subject").ends_with(StageDataScript::GET(3)->Name));
   go("StageInfo/Head/Close");
-  EXPECT_FALSE(DropItemPopupManager::isShown());
-  go("Stages/Stage3");
-  go("DropItemButton");
+  go("Stages/Stage6");
+  EXPECT_TRUE(textAt("Titles/Subject").ends_with(StageDataScript::GET(6)->Name));
   go("LineupButton");
   EXPECT_FALSE(DropItemPopupManager::isShown());
 }

@@ -110,6 +110,16 @@ TEST_F(WorldMapTest, MapAndSelectionAreKept) {
   EXPECT_TRUE(startPanel().startButton->isUsable());
 }
 
+TEST_F(WorldMapTest, ExplorationKeepsSelectedStage) {
+  open();
+  for (const char* button : {"Stages/Stage1", "DropItemButton", "Explorations/History"}) go(button);
+  EXPECT_FALSE(isShown("DropPopup")) << "it would cover the explorers";
+  back();
+  EXPECT_TRUE(info().isOpen());
+  EXPECT_TRUE(startPanel().startButton->isUsable());
+  EXPECT_FALSE(isShown("world/Hint")) << "the enemies are in its place";
+}
+
 TEST_F(WorldMapTest, CompletedStageCanRepeatTenTimes) {
   open(2);
   go("Stages/Stage2");

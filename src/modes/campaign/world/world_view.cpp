@@ -111,7 +111,6 @@ void WorldView::OnClickStage(int position) {
 void WorldView::OnClickStageId(int stage_id) { OnClickStage(positionOf(stage_id)); }
 
 void WorldView::CloseStageInfo() {
-  DropItemPopupManager::hide();
   markSelected(-1);
   SetEffect(true);
   GameMaster::Instance()->SetSelectedStage(0);
@@ -190,13 +189,18 @@ Sequence WorldView::moveMap(float target) {
 // ---- Explorations
 
 void WorldView::OnClickExploration(int race) {
-  worldStageInfo->Close();
+  DropItemPopupManager::hide();  // it would cover the window
   worldMissionInfo->Close();
   worldExplorationInfo->SetData(Unit::RACE(race), whileAlive(&WorldView::SetExplorationEffect));
   SetEffect(false);
 }
 
 void WorldView::CloseExploration() { worldExplorationInfo->Close(); }
+
+// Does nothing while a stage is selected: one of the effects is a text in the place where its enemies are shown.
+void WorldView::showMapEffects() {
+  if (!worldStageInfo->isOpen()) SetEffect(true);
+}
 
 // Shows marks for explorers, and schedules the next call for when an exploration ends, or earlier.
 void WorldView::SetExplorationEffect() {

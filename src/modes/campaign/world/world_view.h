@@ -73,7 +73,7 @@ class WorldView : public engine::Component {
   void CloseStageInfo();
   void CloseMissionInfo();
   void updateEvent();
-  void showMapEffects() { SetEffect(true); }
+  void showMapEffects();
   void SetEffect(bool on);
   void stepBy(int step);
   engine::Sequence moveMap(float target);
