@@ -376,7 +376,7 @@ TEST_F(DefenceTest, RepeatedRunTakesCardsItself) {
   }
   hub().gameTimeManager->SetRoundTimeLimit(1);
   awaitResult();
-  EXPECT_EQ(results().size(), 3u) << "the first run has had its own result";
+  EXPECT_EQ(results().size(), 5u) << "the result is that of both runs";
 }
 
 }  // namespace

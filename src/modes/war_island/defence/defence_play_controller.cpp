@@ -1,7 +1,6 @@
 #include "modes/war_island/defence/defence_play_controller.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/commands/battle_commands.h"
@@ -47,7 +46,6 @@ DefenceManager& run() { return *DefenceManager::Instance(); }
 void DefencePlayController::init() {
   WarIslandPlayController::init();
   mapRadius = arenaRadius;
-  earlierResults = BatterySavingManager::Instance()->GetResultData().size();
 }
 
 void DefencePlayController::StartBattleScene() {
@@ -286,8 +284,8 @@ void DefencePlayController::abortDefence() {
   SetResult(false);
 }
 
+// If the run is repeated, the result includes the rounds of the runs before.
 void DefencePlayController::SetResult(bool isWin) {
-  const auto rounds = std::views::drop(BatterySavingManager::Instance()->GetResultData(), earlierResults);
-  hub()->ResultUIManager->ResultOn({rounds.begin(), rounds.end()}, isWin);
+  hub()->ResultUIManager->ResultOn(BatterySavingManager::Instance()->GetResultData(), isWin);
   if (run().isRefused || isGivenUp) hub()->ResultUIManager->StopAutoRetry();
 }

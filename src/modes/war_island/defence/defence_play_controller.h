@@ -63,7 +63,6 @@ class DefencePlayController : public WarIslandPlayController {
   bool hasLastWaveBegun = false;
   bool isRoundHeld = false;  // true from the fall of the round's last enemy until the round is reported
   bool isGivenUp = false;
-  std::size_t earlierResults = 0;  // number of results from previous runs, if the run is repeated
   std::vector<GameObject> potals;
   engine::SequenceHandle coWaveStartEvent;
 };
