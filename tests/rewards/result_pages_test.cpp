@@ -169,7 +169,10 @@ TEST_F(ResultPagesTest, AdviceFollowsModeAndHeroes) {
                {GameMaster::LEAGUE, 20, 0, false, RANK_TECH_UPGRADE},
                {GameMaster::LEAGUE, 21, 0, true, MOD_ITEM_EQUIP},
                {GameMaster::LEAGUE, 1, 900, false, MOD_ITEM_EQUIP},
-               {GameMaster::FRIENDLY, 1, 0, false, GO_BOOK_VIEW}};
+               {GameMaster::WARISLAND_SUMMON, 50, 0, false, RANK_TECH_UPGRADE},
+               {GameMaster::FRIENDLY, 1, 0, false, GO_BOOK_VIEW},
+               {GameMaster::WARISLAND_DEFENCE, 30, 0, false, RANK_TECH_UPGRADE}};
+  UserRecord::Instance()->SummonRank = 1;
   for (const auto& [kind, level, leaguePoints, isLegendary, advice] : cases) {
     const auto hero = std::make_shared<HeroData>(maren, 60, level);
     hero->Item = ItemScript::GET(marensLegendaryItem);
