@@ -186,20 +186,22 @@ TEST_F(ResultPagesTest, AdviceFollowsModeAndHeroes) {
   }
 }
 
-TEST_F(ResultPagesTest, AdviceButtonIsHiddenOnAdvicePage) {
+TEST_F(ResultPagesTest, AdviceButtonOpensAdvicePage) {
   endABattle({});
   open(record(false));
-  EXPECT_FALSE(isShown("toGuideButton"));
-  go("ToUnitButton");
-  go("toGuideButton");
-  EXPECT_TRUE(isShown("ToUnitButton") && !isShown("toGuideButton"));
+  for (const char* button : {"toGuideButton", "ToUnitButton", "toGuideButton"}) go(button);
+  EXPECT_TRUE(isShown("RecommendRankTechUpgrade") && !isShown("unitPanel"));
 
   const auto lost = record(false);
   lost->kind = GameMaster::CONQUEST;
   open(lost);
-  EXPECT_FALSE(isShown("PartyGain") || isShown("toGuideButton"));
+  EXPECT_FALSE(isShown("PartyGain"));
   go("ToUnitButton");
   EXPECT_TRUE(isShown("PartyGain") && isShown("toGuideButton"));
+
+  lost->kind = GameMaster::FRIENDLY;
+  open(lost);
+  EXPECT_TRUE(isShown("GoBookButton") && !isShown("toGuideButton"));
 }
 
 TEST_F(ResultPagesTest, MostSuitableModsFillWeakestSlots) {
@@ -263,7 +265,6 @@ TEST_F(ResultPagesTest, AutoEquipListsOnlyAcceptedChanges) {
   endABattle(prepared::heroesAt(20, 10) +
              prepared::owning(Goods().AddMod({rareMod, legendaryMod}).AddItem(marensRareItem)));
   open(record(false));
-  EXPECT_FALSE(isShown("toGuideButton"));
   go("AutoEquipButton");
   go("toGuideButton");
   go("AutoEquipButton");

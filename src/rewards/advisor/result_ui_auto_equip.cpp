@@ -99,7 +99,7 @@ void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
   advisor.ToUnitButton->setActive(kind == GUIDE || kind == RESULT || (kind == NO_ENABLE_UNIT && advisor.isDefence()));
   advisor.AutoEquipButton->setActive(kind == GUIDE);
   advisor.GoHeroButton->setActive(isFirst);
-  advisor.screen().toGuideButton->setActive(!isFirst);  // it leads to the first page
+  if (kind == NO_ENABLE_UNIT) advisor.screen().toGuideButton->setActive(false);
   if (!isFirst) advisor.DefeatRewardRank->setActive(false);
 }
 

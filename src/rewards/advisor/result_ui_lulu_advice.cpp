@@ -113,7 +113,6 @@ void ResultUILuluAdvice::SetAdvicePage() {
 void ResultUILuluAdvice::InitRankTechUpgrade() {
   ToUnitButton->setActive(true);
   UnitPanel->setActive(false);
-  screen().toGuideButton->setActive(false);
   start(SetAlphaGuideImage(RecommendRankTechUpgrade));
 }
 
@@ -158,9 +157,9 @@ Sequence ResultUILuluAdvice::ActiveDefeatHelp() {
 void ResultUILuluAdvice::SetAdvicePageLuluDesc() {
   SetHelpText("BATTLE_RESULT_DEFEAT_TITLE", adviceText());
   SetDefeatRewardRank();
-  const bool canEquip = autoEquipUI->IsEnableAutoEquip();
-  screen().toGuideButton->setActive(adviceKind == RANK_TECH_UPGRADE || canEquip);
   if (adviceKind != MOD_ITEM_EQUIP) return;
+  const bool canEquip = autoEquipUI->IsEnableAutoEquip();
+  if (!canEquip) screen().toGuideButton->setActive(false);
   GoHeroButton->setActive(true);
   AutoEquipButton->setActive(canEquip);
 }
