@@ -197,7 +197,7 @@ struct BuffKindsTest : BuffTest {
     ai(unit).isPause = true;
     ai(unit).stopMoveToTarget();
     ai(unit).Warp(place);
-    unit->lookAt(otherPlace);
+    unit->setRotation(lookAlong(otherPlace - unit->position()));
     ai(unit).setTarget(other);
   }
 

@@ -155,7 +155,7 @@ TEST_F(WidgetTest, ModelRotateAndDragNDrop) {
   turntable->cam = eye->add<Camera>();
   turntable->rect = stand;
   eye->setPosition({0, 5, -5});
-  eye->lookAt({0, 0, 0});
+  eye->setRotation(lookAlong({0, -5, 5}));
   EXPECT_EQ(drag("Turntable", {50, 0}), "");
   const float turned = model->euler().y;
   EXPECT_GT(turned, 180) << "to the left, seen from above";

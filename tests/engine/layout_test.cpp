@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/app.h"
+#include "engine/data/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 
@@ -139,10 +140,11 @@ TEST_F(LayoutTest, RowSharesItsWidth) {
   const Ref<Block> left = block(row), right = block(row, {100, 60});
   EXPECT_EQ(lowerLeft(left), Vec2(-200, -20));
   EXPECT_EQ(lowerLeft(right), Vec2(-100, -30));
-  left->rectangle().setGrow(1);
-  EXPECT_EQ(left->rectangle().width(), 300);
+  const Ref<SceneObject> wide = buildObjects(R"({ "Rectangle": { "grow": 1 }, "Block": {} })", "wide", *row);
+  wide->toFirstSibling();
+  EXPECT_EQ(wide->rectangle()->width(), 200);
   EXPECT_EQ(lowerLeft(right), Vec2(100, -30));
-  left->rectangle().setGrow(0);
+  destroy(wide);
   row->rectangle()->setWidth(150);
   EXPECT_EQ(left->rectangle().width(), 75) << "too narrow: both give way";
 }

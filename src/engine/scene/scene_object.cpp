@@ -160,8 +160,6 @@ Vec3 SceneObject::toLocal(Vec3 point) const {
   return {share(turned.x, pose.scale.x), share(turned.y, pose.scale.y), share(turned.z, pose.scale.z)};
 }
 
-void SceneObject::lookAt(Vec3 point) { setRotation(lookAlong(point - position(), rotation())); }
-
 std::uint32_t SceneObject::transformVersion() const {
   world();
   return moves_;

@@ -138,7 +138,6 @@ class SceneObject final : public Object {
   Vec3 up() const { return rotation() * axis::up; }
   Vec3 toWorld(Vec3 localPoint) const;
   Vec3 toLocal(Vec3 worldPoint) const;
-  void lookAt(Vec3 worldPoint);
   // A number that changes whenever the world transform has changed.
   std::uint32_t transformVersion() const;
 

@@ -148,12 +148,6 @@ void Rectangle::setPivot(Vec2 pivot) {
   placeChanged();
 }
 
-void Rectangle::setGrow(float share) {
-  if (grow_ == share) return;
-  grow_ = share;
-  placeChanged();
-}
-
 std::optional<Anchor> Rectangle::anchor() const {
   return anchor_ || !above() ? anchor_ : above()->layout().anchorForChildren();
 }

@@ -50,9 +50,6 @@ class Rectangle : public Component {
   // The centre of rotation and scaling, as shares from the lower left. By default it follows the anchor.
   Vec2 pivot() const;
   void setPivot(Vec2 pivot);
-  // In a row or column, elements take spare space in proportion to this number. 0: that of the element's components,
-  // such as 1 for lists.
-  void setGrow(float share);
 
   FIELDS((anchor_, "anchor"), (pivot_, "pivot"), (at_, "at"), (width_, "width"), (height_, "height"),
          (margin_, "margin"), (grow_, "grow"))
@@ -117,6 +114,8 @@ class Rectangle : public Component {
   std::optional<Vec2> at_;
   std::optional<float> width_, height_;
   Sides margin_;  // space to the edges of the parent; only used with `anchor_`
+  // In a row or column, elements take spare space in proportion to this number. 0: that of the element's components,
+  // such as 1 for lists.
   float grow_ = 0;
   Vec2 shift_{0};
 
