@@ -75,9 +75,7 @@ void ClanInfoView::InitAction(const std::string& data) {
 
 void ClanInfoView::reqClanIntroduce() {
   ClanIntroduce::Request(initData.clanname, whileAlive([this](const ClanIntroduce& reply) {
-                           if (!reply.IsSucceed() || !reply.clan) return;
-                           selectedMemberName.clear();
-                           init(reply);
+                           if (reply.IsSucceed() && reply.clan) init(reply);
                          }));
 }
 
@@ -96,8 +94,7 @@ void ClanInfoView::init(const ClanIntroduce& reply) {
   MemberCountText->setText(format("{0} / {1}", clan.user_count, ClanData::CLAN_JOIN_COUNT_MAX));
   JoinConditionCheckmark->setActive(!clan.visible);
   JoinConditionButton->setInteractable(isMaster());
-  const bool isSelected = findIn(applicants, selectedMemberName) || findIn(members, selectedMemberName);
-  onClickMember(isSelected ? selectedMemberName : isOwnClan() ? player() : clan.master_nickname);
+  onClickMember(isOwnClan() ? player() : clan.master_nickname);
 }
 
 void ClanInfoView::onClickMember(const std::string& nickname) {
