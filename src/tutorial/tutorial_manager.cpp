@@ -11,6 +11,7 @@
 #include "data/player/user_data.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
+#include "engine/ui/spotlight.h"
 #include "heroes/inventory/mod_view.h"
 #include "lobby/ui_view_manager.h"
 #include "services/firebase_manager.h"
@@ -161,6 +162,10 @@ Sequence TutorialManager::playTutorialDelay(TableRow<TutorialScript> step) {
     co_await until(isLobbyAtRest);
     isPlay = false;
     co_return goNext();
+  }
+  if (step->IsAlhaPanel()) {  // dark at once, but without a light that would fall on the view that closes
+    tutorialCanvas->DarkPanel->object().setActive(true);
+    co_await until(isLobbyAtRest);
   }
   tutorialCanvas->setTutorial(*step, paramList);
   if (step->left_hero != 0) goNext();  // the hero is chosen in a view of its own
