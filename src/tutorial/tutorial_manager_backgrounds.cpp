@@ -126,8 +126,10 @@ void TutorialManager::showTutorialVR() {
 
 Sequence TutorialManager::playShowTutorialVR() {
   const GameObject effect = findPath("/UI/UIManager/MainViewRoot/glasses_ef00");
+  if (effect) effect->setParent(findPath("/UI/PopCanvas"));  // to cover the main view and the top bar
   show(effect, true);
   uncoverLobby();
+  TopPanel::SetEtcAndBackButtonHide();
   co_await seconds(showTime);
   TopPanel::SetBackButtonHideVR();
   show(effect, false);
