@@ -72,6 +72,10 @@ std::string filled(const std::string& line, const std::vector<std::string>& text
   }
 }
 
+bool hasSkipButton(const TutorialScript& step) {
+  return step.skip == TutorialScript::SKIP::PASS && step.background_Number != TutorialScript::BACKGROUND::HERO_SELECT;
+}
+
 std::string getName(const std::string& character, const std::string& name) {
   return EventSceneHandler::GetCharacterName(character == "1", name);
 }
@@ -97,12 +101,12 @@ void TutorialCanvas::enter(State next) {
   state = next;
   startTime = 0;
   cancelAll();
-  SkipButtion->setActive(false);
   talkevent->ArrowDeactive();
 }
 
-void TutorialCanvas::open() {
+void TutorialCanvas::open(const TutorialScript& step) {
   enter(State::Starting);
+  if (!hasSkipButton(step)) SkipButtion->setActive(false);
   object().setActive(true);
 }
 
@@ -110,8 +114,7 @@ void TutorialCanvas::setTutorial(const TutorialScript& step, const std::vector<s
   enter(State::Waiting);
   clearUI();
   arrange(step);
-  if (step.skip == TutorialScript::SKIP::PASS && step.background_Number != TutorialScript::BACKGROUND::HERO_SELECT)
-    after(skipDelay, &TutorialCanvas::ShowSkipButton);
+  if (hasSkipButton(step)) after(skipDelay, &TutorialCanvas::ShowSkipButton);
   if (step.left_hero != 0) FocusArea->setActive(false);  // the view for choosing a hero needs the presses
 
   if (step.position == TutorialScript::POSITION::STAGE_BOTTOM) return StartTalkEvent(step, paramList);
@@ -221,6 +224,7 @@ void TutorialCanvas::complete() {
 void TutorialCanvas::OnClickSkipButton() {
   if (state != State::Waiting) return;
   enter(State::Complete);
+  SkipButtion->setActive(false);
   TutorialManager::Instance()->goSkip();
 }
 
@@ -234,6 +238,7 @@ void TutorialCanvas::close(bool immediately) {
 
 void TutorialCanvas::hide() {
   talkevent->hide();
+  SkipButtion->setActive(false);
   object().setActive(false);
   UserData::Instance()->UpdateData();  // a step may have shown another sync than the player's
   TutorialManager::Instance()->goEventTutorial();

@@ -18,7 +18,7 @@ class TutorialCanvas : public engine::Component {
 
   static constexpr float hidePlayTime = 0.5f;  // seconds
 
-  void open();  // prepares for the next step, and cancels all pending actions of the last one
+  void open(const TutorialScript& step);  // prepares for the step, and cancels all pending actions of the last one
   void setTutorial(const TutorialScript& step, const std::vector<std::string>& paramList);
   void clearUI();
   void clearFocusUI();  // keeps the screen dark

@@ -136,7 +136,7 @@ void TutorialManager::goTutorialIndex(int id) {
 
   if (!tutorialCanvas)
     tutorialCanvas = copy(Resources::Load<SceneObject>("TutorialCanvas"), object())->get<TutorialCanvas>();
-  tutorialCanvas->open();
+  tutorialCanvas->open(*step);
   isPlay = true;
   tutorialScript = step;
   sendTutorialPacketNumber = 0;

@@ -76,7 +76,9 @@ void TutorialSkip::Request(int step) {
 
 void TutorialSkip::Succeed() {
   TutorialManager& tutorial = *TutorialManager::Instance();
-  tutorial.SetActiveTutorialID(last_id, play_id);
+  // If the server has refused the step's battle, the tutorial is still paused, and the next step is already pending.
+  const bool wasPaused = std::exchange(tutorial.isPause, false);
+  tutorial.SetActiveTutorialID(wasPaused ? TutorialScript::GET(last_id)->next_Id : last_id, play_id);
   if (isLastOfFirstLogin(play_id)) return endFirstLogin();
   if (play_id == 0) {
     tutorial.close(false);

@@ -238,6 +238,8 @@ TEST_F(LobbyRequestTest, TutorialHeroChoiceAndEnd) {
 
   EXPECT_EQ(ask<TutorialPlay>(104, 0).play_id, 105) << "a late report doesn't bring the choice back";
   TutorialSkip::Request(104);
+  ASSERT_TRUE(app->runUntil([] { return !TutorialManager::Instance()->isPause; }));  // the reply ends the pause
+  TutorialManager::Instance()->isPause = true;
   awaitReplies();
   EXPECT_FALSE(contains(stored().tutorial.play_tutorial, 104));
 

@@ -257,17 +257,20 @@ TEST_F(TutorialFlowTest, LateBattleIsRequestedOnce) {
   EXPECT_TRUE(tutorial().IsFirstLoginTutorialEnd());
 }
 
-TEST_F(TutorialFlowTest, RefusedBattleCanBeRetried) {
-  startGame(prepared::newcomer());
-  followUntil(battleStep);
-  prepareAccount("Rowan", prepared::lineup({}));
-  go("ClickPoint", 3);
-  go("OkButton", 3);
-  prepareAccount("Rowan", prepared::lineup(leftHeroes));
-  HttpAgent::TIME_CHECK_CLEAR();  // its intervals use the wall clock
-  completeStep(*app);
-  followTutorial(*app);
-  EXPECT_TRUE(tutorial().IsFirstLoginTutorialEnd());
+TEST_F(TutorialFlowTest, RefusedBattleCanBeRetriedOrSkipped) {
+  for (const char* way : {"ClickPoint", "SkipButtion"}) {
+    startGame(prepared::newcomer());
+    followUntil(battleStep);
+    prepareAccount("Rowan", prepared::lineup({}));
+    go("ClickPoint", 3);
+    go("OkButton", 3);
+    prepareAccount("Rowan", prepared::lineup(leftHeroes));
+    HttpAgent::TIME_CHECK_CLEAR();  // its intervals use the wall clock
+    go(way);
+    followTutorial(*app);
+    EXPECT_TRUE(tutorial().IsFirstLoginTutorialEnd());
+    EXPECT_EQ(TutorialManager::getActiveTutorialID(), 0) << way;
+  }
 }
 
 TEST_F(TutorialFlowTest, RightHeroesWinAndRefusedUpgradeContinues) {
