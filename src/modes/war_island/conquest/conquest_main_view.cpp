@@ -79,9 +79,8 @@ void ConquestMainView::setRightPanel() { RightPanel->OnClickDivisionButton(Conqu
 
 void ConquestMainView::onClickBack() {
   if (EndPage->object().active()) return EndPage->OnClickLeave();  // the game is over, so leaving costs nothing
-  question = preferNo(PopupMessage::QUESTION({}, "", Lang::MSG("CONQUEST_EXIT_QUESTION"), "", true, [] {
-    if (party().isInRoom()) party().ExitParty();
-  }));
+  question = preferNo(
+      PopupMessage::QUESTION({}, "", Lang::MSG("CONQUEST_EXIT_QUESTION"), "", true, [] { party().ExitParty(); }));
 }
 
 // Closes an open question when the game starts or ends, because "yes" would now have another effect: the player would
@@ -93,15 +92,16 @@ void ConquestMainView::closeQuestion() const {
 // ---- Party
 
 void ConquestMainView::OnChangePartyState(Party::State state) {
-  const bool isGame = state == Party::Game;
   closeQuestion();
+  if (state == Party::None) return;  // the view closes, and stays as it is while it fades out
+  const bool isGame = state == Party::Game;
   for (const GameObject& part : {stagePanel, battleSignalPanel, GameStatus}) part->setActive(isGame);
   for (const GameObject& part : {Mask, SecretPanel}) part->setActive(!isGame);
   if (isGame)
     after(0, &ConquestMainView::OnchangeStageAll);  // the stages are set right after this event
   else
     StageDetail->Close();
-  if (!isGame) EndPage->object().setActive(false);
+  EndPage->object().setActive(false);
   OnChangeUserData();
 }
 
@@ -161,6 +161,7 @@ Sequence ConquestMainView::countDown() {
 void ConquestMainView::OnChangeResource(UserData& user) { GoldText->setText(written(user.Gold)); }
 
 void ConquestMainView::OnChangeGameData() {
+  if (party().NowState != Party::Game) return;
   LimitTimeText->setText(conquest::clockText(int(game().LimitTime())));
   SkeletonKingFuryText->setText(format("{0}%", game().furyPercent()));
   ActionPointText->setText(format("{0}/5", game().ActionPoint()));

@@ -168,11 +168,10 @@ void ConquestPartyManager::onDestroyed() { Nets::ResetConquest(); }
 
 // Changes the state, and ends what belongs to the old one.
 void ConquestPartyManager::ChangeState(State newState) {
-  if (NowState == Game && newState != Game) {
+  if (std::exchange(NowState, newState) == Game && newState != Game) {
     ConquestGameManager::Instance()->OnConquestStop();
     ConquestGameManager::Instance()->Records.clear();  // the next party starts without records
   }
-  NowState = newState;
   entry = Entry::None;
   if (NowState != Search) {
     cancel(&ConquestPartyManager::searchAgain);
@@ -339,6 +338,7 @@ void ConquestPartyManager::OnClickStart() {
 // ---- Leaving the room
 
 void ConquestPartyManager::ExitParty() {
+  if (!isInRoom()) return;  // a second press while the view fades out
   isLeaving = true;
   ConquestExit::REQ();
   OutParty();
