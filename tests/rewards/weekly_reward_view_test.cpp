@@ -3,6 +3,7 @@
 #include "core/base/file_in_output.h"
 #include "data/records/record_data.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "lobby/ui_view_manager.h"
@@ -16,6 +17,7 @@
 #include "server/seasons.h"
 #include "test_clock.h"
 #include "tour/unreliable_network.h"
+#include "tutorial/talk_event.h"
 
 using namespace engine;
 
@@ -127,10 +129,12 @@ TEST_F(WeeklyRewardViewTest, AnnCommentsOnceOnEachRanking) {
   FileInOutput::writeStringToFile(R"({"IDList":[101,)", speechFile());
   open(WeeklyRewardView::BuildInitData(1, 99, 0));
   EXPECT_EQ(view().RewardSortText->text(), "Monthly reward");
-  EXPECT_FALSE(isShown("Desk/Ann")) << "she has come to the front";
-  go("talkEvent/Tap");
-  if (isShown("talkEvent")) go("talkEvent/Tap");  // the first press has only shown the whole line
-  EXPECT_TRUE(isShown("Desk/Ann"));
+  EXPECT_EQ(view().Ann->alpha, 0) << "she has come to the front";
+  if (view().talkEvent->isTyping()) go("talkEvent/Tap");  // shows the whole line
+  go("talkEvent/Tap", 0.2f);
+  EXPECT_NE(textAt("talkEvent/Stand/ChatTxt"), "") << "it fades with the page";
+  wait();
+  EXPECT_EQ(view().Ann->alpha, 1);
   EXPECT_EQ(FileInOutput::readStringFromFile(speechFile()), R"({"IDList":[101]})");
   EXPECT_EQ(FileInOutput::readStringFromFile(speechFile() + ".damaged-1"), R"({"IDList":[101,)");
   expectInLog(speechFile());

@@ -58,8 +58,7 @@ void WeeklyRewardView::onCreated() {
 
 void WeeklyRewardView::onEnabled() {
   talkEvent->hide();
-  Ann->setActive(true);
-  isSpeaking = false;
+  Ann->alpha = 1;
   loadSpeechData();
   BoardText->setText(boardText);
   isEnable = true;

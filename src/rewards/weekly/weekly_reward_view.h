@@ -42,7 +42,8 @@ class WeeklyRewardView : public engine::Component {
   engine::Ref<Podium> podium;
   engine::Ref<engine::Text> RewardSortText, BoardText;
   engine::Ref<engine::Button> RewardButton;
-  GameObject Board, Ann;
+  GameObject Board;
+  engine::Ref<engine::CanvasGroup> Ann;  // at her desk
   engine::Ref<engine::ScrollView> BoardScroll;
   engine::Ref<TalkEvent> talkEvent;
   FIELDS(kindUIManager, rankingUIManager, podium, RewardSortText, BoardText, RewardButton, Board, Ann, BoardScroll,
@@ -85,6 +86,7 @@ class WeeklyRewardView : public engine::Component {
   void SaveSpeechFile() const;
   void speakOnce(int id);
   void SetAnneSpeech(const std::string& text);
+  engine::Sequence FadeOutTalkEvent();
 
   REWARD_SORT selectedRewardSort = WEEKLY;
   int selectedID = 0;  // the ranking's id; 0 until the view is first opened
@@ -98,9 +100,8 @@ class WeeklyRewardView : public engine::Component {
 
   BOARD_CONTENT_TYPE selectedBoardContentType = NONE;
   std::string boardText;
-  engine::SequenceHandle coSetBoardText;
+  engine::SequenceHandle coSetBoardText, coFadeOutTalkEvent;
 
   std::optional<SpeechData> speechData;
   std::string fileName;
-  bool isSpeaking = false;
 };

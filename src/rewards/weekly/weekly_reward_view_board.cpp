@@ -4,6 +4,7 @@
 #include "core/base/file_in_output.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
+#include "core/ui/fade.h"
 #include "core/ui/ignore_clicks.h"
 #include "data/player/user_data.h"
 #include "data/records/record_data.h"
@@ -12,6 +13,7 @@
 #include "engine/base/random.h"
 #include "engine/data/json.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/text.h"
 #include "rewards/weekly/podium.h"
@@ -25,7 +27,7 @@ using namespace engine;
 
 namespace {
 
-constexpr float unfoldingTime = 0.5f, shieldTime = 0.5f;  // seconds
+constexpr float unfoldingTime = 0.5f, shieldTime = 0.5f, fadingTime = 0.5f;  // seconds
 constexpr int speechCount = 3;
 
 // An empty key gives an empty line.
@@ -149,8 +151,9 @@ void WeeklyRewardView::SaveSpeechFile() const {
 
 void WeeklyRewardView::SetAnneSpeech(const std::string& text) {
   IgnoreClicks::ON(*this, shieldTime);
-  isSpeaking = true;
-  Ann->setActive(false);  // the talk event shows her in front instead
+  coFadeOutTalkEvent.stop();
+  Ann->alpha = 0;  // the talk event shows her in front instead
+  talkEvent->object().get<CanvasGroup>()->alpha = 1;
   talkEvent->object().setActive(true);
   talkEvent->SetKind(TalkEvent::UI_MSG);
   talkEvent->StartTalk("ann_1", "0", 0, 0, Lang::MSG("ANN_NAME"), "0", TalkEvent::GENERAL, text);
@@ -158,7 +161,11 @@ void WeeklyRewardView::SetAnneSpeech(const std::string& text) {
 
 void WeeklyRewardView::OnClickTalkEventBack() {
   if (talkEvent->isTyping()) return talkEvent->textTyper->SetFullText();
-  if (!std::exchange(isSpeaking, false)) return;
-  talkEvent->Deactive();
-  Ann->setActive(true);
+  if (!coFadeOutTalkEvent.running()) coFadeOutTalkEvent = start(FadeOutTalkEvent());
+}
+
+Sequence WeeklyRewardView::FadeOutTalkEvent() {
+  const Ref<CanvasGroup> remark = talkEvent->object().get<CanvasGroup>();
+  co_await over(fadingTime, [this, remark](float share) { remark->alpha = 1 - share, Ann->alpha = share; });
+  talkEvent->hide();
 }
