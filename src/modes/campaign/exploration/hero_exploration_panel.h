@@ -12,7 +12,8 @@ class HeroExplorationPanel : public engine::Component {
   enum EXPLORATION_PANEL_KIND { DEFAULT = 0, EXPLORATION_QUESTION = 1, ON = 2, CANCEL_QUESTION = 3, REWARD = 4 };
 
   void SetData(int hero_id);
-  void CheckGold() const;  // marks unaffordable explorations red and disables their buttons
+  void SetOnExploration();  // shows whether the hero is here, away or back
+  void CheckGold() const;   // marks unaffordable explorations red and disables their buttons
   std::function<void(int hero_id)>
       UpdateEvent;                    // called when the hero has left, was called back, or its reward was collected
   std::function<void()> ReturnEvent;  // called when the countdown has ended
@@ -36,7 +37,6 @@ class HeroExplorationPanel : public engine::Component {
 
  private:
   void SetDownPanel(EXPLORATION_PANEL_KIND kind) const;
-  void SetOnExploration();
   engine::Sequence CheckSeconds(int slot);
   void send(int distance);
 

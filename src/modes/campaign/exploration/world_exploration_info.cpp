@@ -128,6 +128,6 @@ void WorldExplorationInfo::UpdatePanel(int heroId) {
 
   const HeroData& hero = *HeroData::GET(heroId);
   if (!hero.IsWork()) return RemovePanel(heroId);
-  if (const auto shown = panelLists.find(heroId); shown != panelLists.end()) return shown->second->SetData(heroId);
+  if (const auto shown = panelLists.find(heroId); shown != panelLists.end()) return shown->second->SetOnExploration();
   if (hero.UNIT_SCRIPT->race == selectedRace) MakePanel(heroId);
 }
