@@ -182,7 +182,11 @@ TEST_F(BattleCameraTest, BossEntersInSlowMotionWithBanner) {
   controller().start(
       rig->StartBossAppearCameraAnimation(boss, controller().GetBossZoomInPos(), controller().GetBossZoomInFOV()));
   controller().start(hub().PlayBossAppearUI(StageUnitScript::GET(100)));
-  app->frames(targetFrameRate());
+  for (int frame = 0; frame < targetFrameRate(); ++frame) {
+    app->frame();
+    if (frame < targetFrameRate() / 2)
+      ASSERT_GT(boss->get<ClipPlayer>()->pose().lean, 1) << "stands there whole, frame " << frame;
+  }
   picture("camera-boss");
   EXPECT_EQ(gameClock().timeScale, GameTimeManager::BOSS_TIME_VALUE);
   EXPECT_TRUE(hub().bossAppearUI->activeInTree());

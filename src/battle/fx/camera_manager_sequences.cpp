@@ -38,13 +38,6 @@ constexpr float exitFov = 19, exitFovStep = 0.07f;
 constexpr Vec3 zoomInbaseCameraPos{0, 20, -16.25f};
 constexpr float zoomInCameraFov = 16;
 
-void playAlone(StageAnimationHandler& unit, const Ref<ClipState>& clip, float speed) {
-  if (!clip) return;
-  unit.anim->stop();
-  clip->speed = speed;
-  unit.anim->play(clip->name, ClipPlayer::Stop::All);
-}
-
 }  // namespace
 
 void CameraManager::playBattleCameraAnimation() { start(playCameraAnimation(battleCameraAnimation)); }
@@ -124,37 +117,34 @@ void CameraManager::endCameraAni() {
 
 // Slows the battle down, except for the boss, who moves at normal speed.
 Sequence CameraManager::StartBossAppearCameraAnimation(GameObject boss, Vec3 position, float fov) {
-  cameraNotUpdate = true;
-  co_await nextFrame();
   const Ref<GameTimeManager> clock = battle::hub()->gameTimeManager;
   const Ref<StageAnimationHandler> actor = boss ? boss->get<StageAnimationHandler>() : nullptr;
-  constexpr float aniSpeed = 1 / GameTimeManager::BOSS_TIME_VALUE;
+  const auto setBossSpeed = [&actor](float speed) {
+    if (!actor) return;
+    for (const Ref<ClipState>& clip : {actor->aniCome, actor->aniIdle})
+      if (clip) clip->speed = speed;
+  };
+  cameraNotUpdate = true;
+  const float comeTime = actor ? actor->playCome(0) : 0;  // at once, because this frame already shows the boss
+  co_await nextFrame();
   clock->SetTimeType(GameTimeManager::BOSS_TIME, true);
-
-  float entranceTime = bossPlainEntrance;
-  if (actor) {
-    actor->playCome(0);
-    if (actor->aniCome) entranceTime = actor->aniCome->length();
-    playAlone(*actor, actor->aniCome ? actor->aniCome : actor->aniIdle, aniSpeed);
-  }
 
   const Pose from = pose(), to{Vec3(position.x, defaultCameraPos.y, position.z), fov};
   for (float t = 0; t < 1;) {
     t += gameClock().realFrameTime / bossApproachTime;
     blend(from, to, t);
     co_await nextFrame();
+    // Not earlier, because a new time scale only applies from the next frame on.
+    setBossSpeed(1 / GameTimeManager::BOSS_TIME_VALUE);
   }
-  co_await realSeconds(entranceTime - bossApproachTime);
+  co_await realSeconds((comeTime > 0 ? comeTime : bossPlainEntrance) - bossApproachTime);
 
-  if (actor) playAlone(*actor, actor->aniIdle, aniSpeed);
+  if (actor) actor->PlayAnimation(actor->aniIdle, ClipPlayer::Stop::All);
   co_await realSeconds(bossStareTime);
 
   clock->SetTimeType(GameTimeManager::BOSS_TIME, false);
-  if (actor) {
-    for (const Ref<ClipState>& clip : {actor->aniCome, actor->aniIdle})
-      if (clip) clip->speed = 1;
-    playAlone(*actor, actor->aniMove, 1);
-  }
+  setBossSpeed(1);
+  if (actor) actor->PlayAnimation(actor->aniMove, ClipPlayer::Stop::All);
   cameraNotUpdate = battle::isOver();
 }
 
