@@ -352,7 +352,9 @@ TEST_F(UnitAITest, AllEntranceKindsEndInFight) {
   };
   app->frames(2);
   StageAIHandler::MoveMobs();
-  app->runFor(1.3f);
+  ASSERT_TRUE(playUntil([&] { return monsters[0]->active(); }, 1));
+  EXPECT_GT(monsters[0]->get<FigureRenderer>()->lean, 45) << "it must not appear all at once";
+  app->runFor(0.8f);
   EXPECT_FALSE(monsters[1]->active());
   EXPECT_FALSE(ai(monsters[4]).isStart());
 

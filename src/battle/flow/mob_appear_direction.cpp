@@ -14,6 +14,7 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
+#include "engine/view/things.h"
 
 using namespace engine;
 
@@ -24,6 +25,7 @@ namespace {
 using Handler = Ref<StageAIHandler>;
 using AppearValue = MobAppearDirection::AppearValue;
 
+constexpr float riseSpeed = 250;  // degrees a second
 constexpr float dropSeconds = 0.35f;
 constexpr float fenceDelay = 0.5f;  // seconds after the fence has fallen
 constexpr float longestWalk = 40;   // limit for a unit that faces away from the battle, and so would never arrive
@@ -50,6 +52,15 @@ class CameraPoint {
   Ref<CameraManager> camera;
   Vec3 point;
 };
+
+// Lets the figure stand up from the page. This is no clip, because walking or an attack would stop it.
+Sequence rise(Ref<FigureRenderer> figure) {
+  for (float lean = 88; lean > 0 && figure; lean -= riseSpeed * gameClock().frameTime) {
+    figure->lean = lean;
+    co_await nextFrame();
+  }
+  if (figure) figure->lean = 0;
+}
 
 Sequence walk(Handler ai, AppearValue value) {
   const auto hasArrived = [&](float walked) {
@@ -100,6 +111,8 @@ Sequence Move(Handler ai, AppearValue value, bool isPreLoading) {
     if (isSuperMonster) wakeOthers();
     if (!isThere(ai) || isInBattle(ai)) co_return;
   }
+  if (!isPreLoading && !ai->aniHandler->aniCome)
+    battle::hub()->start(rise(ai->object().getInChildren<FigureRenderer>()));
   co_await walk(ai, value);
 }
 

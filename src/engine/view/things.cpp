@@ -114,6 +114,7 @@ Figure FigureRenderer::standing(const CardPicture& picture, const CameraView& vi
   if (const Ref<ClipPlayer> player = object().getInParents<ClipPlayer>())
     applyPose(figure, sprite->cutoutSize() * Vec2(scale.x, scale.y) / pictureUnits, player->pose(), looksLeft,
               view.rotation * axis::right);
+  figure.lean += lean;
   if (shadowOnFloor) {
     const float floor = worldOrigin().y;
     figure.lift += std::exchange(figure.position.y, floor) - floor;

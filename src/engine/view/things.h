@@ -20,6 +20,7 @@ class FigureRenderer : public Renderer {
   float shadow = 1, shadowSize = 1;
   bool shadowOnFloor = false;  // keeps the shadow at height 0 when the figure rises
   Vec3 aside{0};               // offset from its object's position, also for its shadow and all that it holds
+  float lean = 0;              // degrees away from the viewer, in addition to its pose; 90 lies flat
   // If set, this is a piece glued on the figure of the sibling with that name, with which it moves. `gluedAt` is the
   // left and top edge of the piece in that figure's picture.
   std::string carrierName;
