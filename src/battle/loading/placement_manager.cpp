@@ -122,6 +122,16 @@ int waveNumber(const PlacementUnitData& placement, int nextWave) {
   return (battleMode().comesInWaves ? placement.WN : nextWave) + 1;
 }
 
+// Hides the unit from the next frame on, when its components have started. It isn't drawn until then, because a defence
+// places the next round's monsters in the middle of the picture.
+void hideUntilEntrance(const GameObject& unit) {
+  aiOf(unit).setDeactiveDelay(0);
+  for (const Ref<Renderer>& part : unit->getAllInChildren<Renderer>()) {
+    part->setEnabled(false);
+    part->after(0, [part] { part->setEnabled(true); });
+  }
+}
+
 // Whether the unit is hidden until its entrance. Units behind a fence are visible from the start, and so are
 // objects, except those of the kind MOB_ITEM.
 bool waitsForEntrance(Unit::KIND kind, EntranceKind appear) {
@@ -238,13 +248,13 @@ GameObject PlacementManager::InitMobObject(const PlacementUnitData& placement, i
 
   SetAppearDirection(unit, placement);
   unit->setActive(true);
+  if (row.kind == Unit::KIND::BOSS || Unit::isHeroDirectionKind(row.kind)) equipDefaultItem(unit);
   if (waitsForEntrance(row.kind, EntranceKind(placement.DK))) {
     if (placement.PL && placement.S <= 1)
       aiOf(unit).StartShadow();
     else
-      aiOf(unit).setDeactiveDelay(0);
+      hideUntilEntrance(unit);
   }
-  if (row.kind == Unit::KIND::BOSS || Unit::isHeroDirectionKind(row.kind)) equipDefaultItem(unit);
 
   if (isBlue)
     teams.AddBlueTeam(unit, false, false, waveNumber(placement, nextWave));
