@@ -55,7 +55,9 @@ void playDeath(StageAnimationHandler& unit) {
   if (!unit.aniDeath) return;
   unit.aniDeath->speed = 1;
   unit.aniDeath->wrap = Wrap::hold;
-  unit.PlayAnimation(unit.aniDeath, PlayMode::All);
+  const bool isDown = unit.aniDown && unit.aniDown->enabled;
+  if (isDown) unit.aniDown->speed = 0;  // dies as it lies, instead of standing up only to fall
+  unit.PlayAnimation(unit.aniDeath, isDown ? PlayMode::SameLayer : PlayMode::All);
   unit.soundHandler->Death(*unit.herodata);
 }
 
