@@ -46,11 +46,12 @@ surroundings() {
 }
 
 # Whether a build folder was set up for these surroundings, and has no files that a power failure emptied or that are
-# dated in the future after a correction of the clock. Running tests write to the two folders that are left out.
+# dated in the future after a correction of the clock. Running tests write to the two folders that are left out. Ninja's
+# own files and the temporary files of a killed compiler do no harm.
 is_set_up() {
   surroundings | cmp -s - "$1/surroundings" &&
     [ -z "$(find "$1" \( -path '*/build/test/Testing' -o -path '*/build/test/tour' \) -prune -o \
-      -type f \( -empty -o -newer "$root/build/." \) -print -quit)" ]
+      -type f ! -name '.ninja_*' ! -name '*.tmp' \( -empty -o -newer "$root/build/." \) -print -quit)" ]
 }
 
 # Locks the checkout, which is open as file 9, as simultaneous builds would write the same files.
