@@ -124,10 +124,7 @@ TestLogin welcome(const Call& call, const std::string& nickname) {
   const bool hasFallen = record.SummonHP.starts_with('0');
   if (record.SummonRank == 0 || hasFallen) record.SummonID = bossOfTheDay(game.tables, record.SummonID);
   const bool hasConquestRoom = game.sockets->hasConquestRoom(nickname);
-  if (!hasConquestRoom) {  // the server may have stopped during a conquest
-    if (const auto result = account.conquest) settleConquest(account, {game.tables, game.dice}, *result);
-    account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), game.tables);
-  }
+  if (!hasConquestRoom) settleStoppedConquest(account, {game.tables, game.dice});
   const int earned = std::exchange(account.conquestGold, 0), prize = std::exchange(account.conquestMod, 0);
   if (earned > 0 || prize > 0)  // earned while the client was closed; the mail says what for
     sendGift(account, game.tables, RecordTypes::Place::Conquest, Goods().AddGold(earned).AddMod(prize));

@@ -319,6 +319,22 @@ TEST_F(LobbyRequestTest, ConquestRewardComesByMail) {
   EXPECT_EQ(Account::count(stored().mod_info, 201), 1);
 }
 
+TEST_F(LobbyRequestTest, ConquestEndedByServerPaysAtLeastItsPrice) {
+  constexpr int price = 30'000, goldOfAPoint = 500;
+  int expected = 0;
+  for (const int stars : {10, 100}) {
+    logIn("Rowan", [&](Account& account) {
+      std::tie(account.gold, account.conquestStake) = std::pair(0, price);
+      account.conquest = rewards::Conquest{.stars = stars, .battles = 1};
+    });
+    logIn();
+    expected += std::max(price, stars * goldOfAPoint);
+    int paid = stored().gold;
+    for (const MessageData& one : mail()) paid += one.kind == int(RecordTypes::Place::Conquest) ? one.gold : 0;
+    EXPECT_EQ(paid, expected);
+  }
+}
+
 TEST_F(LobbyRequestTest, ReadOnlyRequestStoresNothing) {
   logIn();
   ask<NoticeList>();

@@ -46,12 +46,18 @@ Goods finish(Account& account, const rewards::Luck& luck, const rewards::Conques
   return rewards::conquest(luck, result);
 }
 
+// Does the same, but stores the reward in the account. It is paid once the client can be told.
+void settleConquest(Account& account, const rewards::Luck& luck, const rewards::Conquest& result, int leastGold = 0) {
+  const Goods goods = finish(account, luck, result);
+  account.conquestGold += std::max(goods.gold, leastGold);
+  account.conquestMod = firstOf(goods.mod);
+}
+
 }  // namespace
 
-void settleConquest(Account& account, const rewards::Luck& luck, const rewards::Conquest& result) {
-  const Goods goods = finish(account, luck, result);
-  account.conquestGold += goods.gold;
-  account.conquestMod = firstOf(goods.mod);
+void settleStoppedConquest(Account& account, const rewards::Luck& luck) {
+  if (const auto soFar = account.conquest) settleConquest(account, luck, *soFar, account.conquestStake);
+  account.gain(Goods().AddGold(std::exchange(account.conquestStake, 0)), luck.tables);
 }
 
 int ConquestAccounts::takeStake(const std::string& nickname, int grade) {

@@ -11,9 +11,9 @@
 class GameServer;
 struct Account;
 
-// Counts a conquest in the player's record, spends the entry fee, and stores in the account what the player has earned.
-// It is paid once the client can be told.
-void settleConquest(Account& account, const rewards::Luck& luck, const rewards::Conquest& result);
+// Settles a conquest that was ended by a stop of the server. The player gets what leaving would have brought, but at
+// least what he has paid, as nobody chose to leave. Returns the stake to players who haven't fought.
+void settleStoppedConquest(Account& account, const rewards::Luck& luck);
 
 class ConquestAccounts {
  public:

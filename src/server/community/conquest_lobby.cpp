@@ -1,7 +1,7 @@
 // The rooms in which parties gather for the conquest. So that a single player has company, rivals join open rooms after
 // a while, accept invitations unless they are in another party, get ready soon and answer greetings. The price of
 // entering is a stake until the game is over: players who leave before the game begins get it back. If the server stops
-// during a game, they find at the next login what leaving would have brought, or the stake if they haven't fought.
+// during a game, they find at the next login what leaving would have brought, or the stake if that is more.
 // Clients don't report the beginning of a game: server and clients compute it by the same rule. The game itself is in
 // conquest_games.h, its costs and rewards in conquest_accounts.h.
 
