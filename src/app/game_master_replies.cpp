@@ -124,7 +124,6 @@ void GameMaster::Started(const SummonStart& reply) {
   UserData::Instance()->DecGold(GetBattleCost(WARISLAND_SUMMON, 1));
   UserRecord& record = *UserRecord::Instance();
   record.UpdateSummon(record.SummonID, record.SummonTry + 1, record.SummonRank, record.SummonHP);
-  record.SetDailySummon(record.DailySummon + 1, record.DailySummonWin);
   SetSummonLoadingSceneInfo();
   toBattle(WARISLAND_SUMMON);
 }

@@ -230,7 +230,7 @@ TEST_F(RaidTest, WoundsLastUntilBossFalls) {
   EXPECT_TRUE(isShown("SummonButton")) << "the fallen boss has made room";
 }
 
-TEST_F(RaidTest, SupplyBoxesComeOneByOneAndLeavingCostsRaid) {
+TEST_F(RaidTest, SupplyBoxesComeOneByOne) {
   enterIsland(prepared::heroesAt(1, 0));
   summon(9420);
   startBattle();
@@ -246,10 +246,6 @@ TEST_F(RaidTest, SupplyBoxesComeOneByOneAndLeavingCostsRaid) {
   strikeDown(hub().unitController->findUnit(StageUnitScript::SUPPLY_BOX_UNIT_ID));
   wait(2);
   EXPECT_FALSE(battle::play()->isOver);
-
-  returnToIsland();
-  EXPECT_EQ(record().DailySummon, 1);
-  EXPECT_EQ(stored().record_info.DailySummon, 1);
 }
 
 TEST_F(RaidTest, RaidCanEndWithCrystalMapOpen) {

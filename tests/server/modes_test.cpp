@@ -199,6 +199,7 @@ TEST_F(ModeRequestTest, RaidReportNeedsSameBoss) {
 
   const int nearly = raid(Log::ofFiveHeroes().meet(9420).hit(record.GetSummonCoreHP() - 1).end(0)).c_s_r.u_s;
   EXPECT_GT(raid(Log::ofFiveHeroes().end(1)).c_s_r.u_s, nearly) << "a victory scores for the whole boss";
+  EXPECT_EQ(record.DailySummon, 2) << "the raid that was given up doesn't count";
 }
 
 TEST_F(ModeRequestTest, LostRequestBlocksNoLaterOne) {

@@ -72,7 +72,6 @@ void startSummon(const Call& call, SummonStart& reply) {
   requirePlayLeft(record, record.DailySummon);
   const int price = summonPrice * record.SummonRank * record.SummonTry++;
   reply.seed = startBattle(call, {.kind = lineup::SUMMON}, price);
-  ++record.DailySummon;  // counted at the start, so that a battle that the player leaves counts, too
 }
 
 // Stores the damage that the boss has taken. Returns how many of the parts that fell hold loot.
@@ -98,7 +97,7 @@ void countSummon(Account& account, const BattleReport& report, bool won, SummonE
   reply.t_s_w = record.TotalSummonWin += won;
   reply.t_s_k = record.TotalSummonKill += report.kills;
   reply.t_s_d = record.TotalSummonDeath += report.deaths;
-  reply.d_s = record.DailySummon;
+  reply.d_s = ++record.DailySummon;
   reply.d_s_w = record.DailySummonWin += won;
   reply.s_f_e = record.FellowshipSummonExp += rewards::fellowshipOfSummon(record.SummonRank, won);
   int& best = record.SummondRankList[record.SummonID];
