@@ -2,6 +2,7 @@
 
 #include "data/player/hero_info.h"
 #include "data/player/user_record.h"
+#include "data/records/record_manager.h"
 #include "data/tables/mod_script.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
@@ -60,13 +61,17 @@ TEST_F(LeagueViewTest, AnalysisIsPaidOnceAndStored) {
   open([](Account& account) { account.gold = 2500; });
   go("AnalysisButton");
   EXPECT_EQ(takeBoxText(), "First choose another player to analyse.");
+  setLocalOffset(std::chrono::days(1));
 
   go("Top1"), go("AnalysisButton"), go("YesButton"), go("Top1");
   EXPECT_TRUE(view().Analysis->active()) << "this player is shown already";
   EXPECT_TRUE(view().AnalysisText->text().starts_with("<color=#E29D3BFF>Ada's heroes</color>\n\n#1 Maren [Rank 3]"));
   EXPECT_NE(view().AnalysisText->text().find("50% more damage to one of them\n- Nettle"), std::string::npos);
+  RecordManager::Instance()->loginComplete();  // reads the file
   go("Report/Scroll/Content"), go("AnalysisButton"), go("YesButton");
-  EXPECT_NE(view().AnalysisText->text().find("<color=grey>(20"), std::string::npos);
+  const std::string today = format("<color=grey>({0:yyyy.MM.dd}", Date::localNow());
+  EXPECT_NE(view().AnalysisText->text().find(today), std::string::npos);
+  setLocalOffset({});
   EXPECT_EQ(stored().gold, 1500);
 
   go("Report/Scroll/Content"), go("AnalysisButton"), go("NoButton"), go("YesButton");

@@ -79,7 +79,7 @@ class RecordManager : public Singleton<RecordManager>, public RecordTypes {
   bool IsAnalysis(const std::string& nickname) const { return GetAnalysis(nickname) != nullptr; }
   const AnalysisData* GetAnalysis(const std::string& nickname) const { return analysisData.find(nickname); }
   void SetAnalysis(const std::string& nickname, const std::vector<HeroInfo>& hero_info) {
-    analysisData.set({nickname, engine::Date::utcNow(), hero_info});
+    analysisData.set({nickname, engine::Date::localNow(), hero_info});
   }
 
   // Other players' equipment of a hero or a line-up; only the last one of each is kept.

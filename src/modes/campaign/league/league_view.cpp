@@ -210,8 +210,9 @@ void LeagueView::OnClickAnalysis() {
   const AnalysisData* const stored = RecordManager::Instance()->GetAnalysis(nickname);
   if (!stored) return askToBuyAnalysis(nickname);
 
-  const auto showStored = whileAlive(
-      [this, old = *stored] { updateAnalysis(old.nickname, old.hero_info, format("{0:yyyy.MM.dd}", old.date)); });
+  const auto showStored = whileAlive([this, old = *stored] {
+    updateAnalysis(old.nickname, old.hero_info, format("{0:yyyy.MM.dd}", old.date.toLocal()));
+  });
   PopupMessage::QUESTION({}, "", Lang::MSG("LEAGUE_ANALYSIS_OLD"), "", true, showStored,
                          whileAlive([this, nickname] { askToBuyAnalysis(nickname); }));
 }
