@@ -346,6 +346,7 @@ TEST_F(ContentTest, ServerTextsHaveAllLanguages) {
     EXPECT_TRUE(texts.empty() || texts.size() == Lang::langValues.size()) << texts[0];
     EXPECT_EQ(std::ranges::count(texts, ""), 0) << texts[0];
   }
+  EXPECT_EQ(tables.words.answersToGreetings.size(), Lang::langValues.size());
   Account newer;  // account of a newer client, which has one more language
   newer.language = int(Lang::langValues.size());
   EXPECT_EQ(inLanguageOf(newer, letters[0].title), letters[0].title[Lang::eng]);

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <algorithm>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -74,9 +75,11 @@ struct ServerWords {
   std::vector<std::vector<std::string>> heroReviews, lineupReviews;
   // The greetings of the server's own clans, in the clans' order; empty for a clan without one.
   std::vector<std::vector<std::string>> clanGreetings;
+  // By language: greetings in the chat, in lower case, and a rival's answer to each.
+  std::vector<std::map<std::string, std::string>> answersToGreetings;
   std::vector<std::string> answerToInquiry;
   ServerNotice heroesLeft;  // the mail that refunds the levels of combined heroes
-  FIELDS(heroReviews, lineupReviews, clanGreetings, answerToInquiry, heroesLeft)
+  FIELDS(heroReviews, lineupReviews, clanGreetings, answersToGreetings, answerToInquiry, heroesLeft)
 };
 
 struct GameTables {

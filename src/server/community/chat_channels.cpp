@@ -32,10 +32,6 @@ constexpr auto timeBetweenFinds = std::chrono::minutes(5);
 constexpr std::size_t longestData = 500;                  // bytes of an announcement's data, which names a few ids
 constexpr std::array cheers{"\\o/", ":D", "^_^", "!!!"};  // understood in any language
 
-// Greetings by players, and a rival's answers.
-constexpr std::pair<std::string_view, std::string_view> greetings[]{
-    {"hello", "Hello!"}, {"hi", "Hi!"}, {"hola", "¡Hola!"}, {"안녕", "안녕하세요!"}, {"你好", "你好！"}};
-
 std::int64_t now() { return std::int64_t(engine::Date::utcNow().toUnix()); }
 bool everybody(const std::string&) { return true; }
 
@@ -45,13 +41,14 @@ const std::string& lineIn(const Said& said) {
 }
 
 // Returns a rival's answer to a greeting; empty for any other message, as rivals can't answer it.
-std::string_view greetingFor(const std::string& line) {
+std::string answerTo(const std::string& line, const GameTables& tables) {
   constexpr auto isLetter = [](char c) { return c >= 'a' && c <= 'z'; };
   const std::string said = ' ' + engine::lowerCase(line) + ' ';
-  for (const auto& [greeting, answer] : greetings) {
-    const std::size_t at = said.find(greeting);
-    if (at != said.npos && !isLetter(said[at - 1]) && !isLetter(said[at + greeting.size()])) return answer;
-  }
+  for (const auto& ofLanguage : tables.words.answersToGreetings)
+    for (const auto& [greeting, answer] : ofLanguage) {
+      const std::size_t at = said.find(greeting);
+      if (at != said.npos && !isLetter(said[at - 1]) && !isLetter(said[at + greeting.size()])) return answer;
+    }
   return {};
 }
 
@@ -93,7 +90,7 @@ class WorldChat {
   void say(const Peer& peer, const Said& said) {
     const std::string& line = lineIn(said);  // checked first, as a refused message gets no answer
     require(lines_.allows(peer.nickname), Error::LineRefused);
-    if (const std::string_view answer = greetingFor(line); !answer.empty() && !answerDue_) {
+    if (const std::string answer = answerTo(line, game_.tables); !answer.empty() && !answerDue_) {
       answer_ = answer;
       answerDue_ = engine::Date::utcNow() + SocketServer::thinkingTime;
     }
@@ -300,7 +297,7 @@ class ClanChats {
     const Clan clan = clanOf(peer);
     const std::string& line = lineIn(said);  // checked first, as a refused message gets no answer
     require(lines_.allows(peer.nickname), Error::LineRefused);
-    if (kind == Old::phrase ? line == SocketServer::greetingPhrase : !greetingFor(line).empty())
+    if (kind == Old::phrase ? line == SocketServer::greetingPhrase : !answerTo(line, game_.tables).empty())
       answersDue_.try_emplace(peer.nickname, engine::Date::utcNow() + SocketServer::thinkingTime);
     pass<Message>(clan, peer.nickname, line, kind);
   }
