@@ -472,7 +472,9 @@ TEST_F(SkillTest, ChainSkillHitsDuringSlowMotion) {
     hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, true);
     app->frame();
     const float length = actions(maren).PlayChainSkill({maren->position(), foe, inCutScene});
-    app->frames(inCutScene ? int((length + 1.3f) * float(targetFrameRate())) : 2);
+    app->frames(5);
+    EXPECT_EQ(actions(foe).GetChainAttackDamageByActor(maren), 0) << "the blow is seen first";
+    app->frames(int((inCutScene ? length + 1.3f : 1) * float(targetFrameRate())));
     EXPECT_GT(actions(foe).GetChainAttackDamageByActor(maren), 0);
     EXPECT_EQ(actions(maren).GetNowState(), ActorState::SKILL_CHAIN);
     if (!inCutScene) hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, false);

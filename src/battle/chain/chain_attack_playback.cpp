@@ -1,5 +1,7 @@
 // ChainAttackManager: shows a chain attack, either as a cut-scene that begins and ends with a twirl effect, or in short
 // where the units stand. Either way the target takes the damage at the end.
+#include <algorithm>
+
 #include "battle/ai/stage_ai_handler.h"
 #include "battle/chain/chain_attack_manager.h"
 #include "battle/chain/chain_filters.h"
@@ -21,6 +23,7 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/log.h"
 #include "engine/data/template.h"
+#include "engine/motion/clip_player.h"
 #include "engine/physics/nav_agent.h"
 
 using namespace engine;
@@ -109,6 +112,13 @@ bool isTalkGoing() {
   return stories && stories->talkBox && stories->talkBox->activeInTree();
 }
 
+bool isStriking(const GameObject& attacker) {
+  const StageAnimationHandler* const actions = StageAnimationHandler::of(attacker);
+  if (!actions || !attacker->activeInTree() || actions->GetNowState() != ActorState::SKILL_CHAIN) return false;
+  const Ref<ClipState>& skill = actions->aniSkills[StageUnitScript::chainSkill];
+  return skill && skill->enabled && skill->time < skill->length();
+}
+
 void skipEffects(const ChainAttackManager::Attackers& attackers, bool skips) {
   for (const GameObject& attacker : attackers)
     if (attacker) attacker->get<ActorFxEvent>()->IsSkipEffect = skips;
@@ -190,6 +200,8 @@ Sequence ChainAttackManager::PlayChainAttackSkip(Attackers attackers, GameObject
   co_await nextFrame();
   const GameObject binding = showOnTarget(bindingEffect);
   co_await cinemaPlay->ChainDirectionStartSkip();
+  // After a long frame, the chains are closed before the last blow.
+  co_await until([&] { return std::ranges::none_of(attackers, isStriking); });
 
   cinemaPlay->SetAnimationDataSpeed(CinemaPlay::ActorEffect, 1);
   ObjectPool::Instance()->doDestroy(binding);

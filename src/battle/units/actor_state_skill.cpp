@@ -28,12 +28,18 @@ constexpr int targetEntry = 3, cutSceneEntry = 4;
 
 constexpr int shoutsBelow = 10;
 constexpr float frozenTime = 1.5f;        // real seconds for which the cut-scene holds a hero's last pose
-constexpr float skippedSpeed = 1000000;   // plays the whole clip in a frame, even in the slow motion of a chain attack
+constexpr float landingTime = 0.2f;       // real seconds in which the hero then comes down
+constexpr float skippedTime = 1.1f;       // real seconds for the clip without a cut-scene, while the chains close
 constexpr float skippedChainTime = 0.1f;  // seconds of game time, so that it lasts until the slow motion ends
 
 void standAt(StageAnimationHandler& unit, Vec3 position) {
   unit.aihandler->stopMoveToTarget();
   unit.object().setPosition(position);
+}
+
+// Brings the hero down from the leap in which the chain skill's clip ends.
+void land(const StageAnimationHandler& unit, float seconds) {
+  if (unit.aniIdle) unit.anim->crossFade(unit.aniIdle->name, seconds, PlayMode::All);
 }
 
 void face(StageAnimationHandler& unit, const SceneObject& target) {
@@ -237,11 +243,16 @@ Sequence ActorStateSKILL_CHAIN::playInCutScene(Ref<ClipState> clip) {
   setPace(1, true);
   co_await realSeconds(frozenTime);
   setPace(1 / slowMotion, false);
+  land(self, landingTime * slowMotion);
+  co_await realSeconds(landingTime);
 }
 
 Sequence ActorStateSKILL_CHAIN::playSkipped(Ref<ClipState> clip) {
-  unit().ChangeAnimation(clip, PlayMode::SameLayer, skippedSpeed);
+  unit().ChangeAnimation(clip, PlayMode::SameLayer, 1);
   if (const Ref<CinemaPlay> cinema = FxEffectUtil::GetCinemaPlay()) cinema->OnCinemaCameraFilter();
+  co_await nextFrame();  // the slow motion begins
+  clip->speed = clip->length() / (skippedTime * FxEffectUtil::GetTimeScale(unit().object()));
+  land(unit(), skippedChainTime);  // in game time, so that it is seen only after the slow motion
   co_await seconds(skippedChainTime);
 }
 

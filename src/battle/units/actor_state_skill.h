@@ -68,7 +68,7 @@ struct ActorStateSKILL_SELECT : ActorStateSKILL_FIX {
 };
 
 // A hero's skill in a chain attack, during extreme slow motion. If the parameter after the target is 1, it is played in
-// the cut-scene; otherwise its whole clip, with all hits, runs within a frame.
+// the cut-scene, otherwise where the hero stands.
 class ActorStateSKILL_CHAIN : public ActorStateCore {
  public:
   ActorStateSKILL_CHAIN() : ActorStateCore(ActorState::SKILL_CHAIN) {}

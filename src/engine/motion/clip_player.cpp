@@ -57,8 +57,8 @@ void ClipPlayer::play(std::string_view name, Stop others) {
   if (const Ref<ClipState> next = state(name)) startClip(*next, others, 0);
 }
 
-void ClipPlayer::crossFade(std::string_view name, float seconds) {
-  if (const Ref<ClipState> next = state(name)) startClip(*next, Stop::SameLayer, seconds);
+void ClipPlayer::crossFade(std::string_view name, float seconds, Stop others) {
+  if (const Ref<ClipState> next = state(name)) startClip(*next, others, seconds);
 }
 
 void ClipPlayer::resume(ClipState& own, float time) {

@@ -57,7 +57,7 @@ class ClipPlayer : public Animated {
   void play();
   void play(std::string_view name, Stop others = Stop::SameLayer);
   void play(ClipState& own, Stop others) { startClip(own, others, 0); }
-  void crossFade(std::string_view name, float seconds = 0.3f);
+  void crossFade(std::string_view name, float seconds = 0.3f, Stop others = Stop::SameLayer);
   // Continues a clip from that time, also if it has ended.
   void resume(ClipState& own, float time);
   // Plays the clip as soon as no other runs on its layer.
