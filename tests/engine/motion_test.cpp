@@ -181,6 +181,19 @@ TEST_F(MotionTest, GesturesAddUpToAPose) {
   EXPECT_EQ(seen.figures[1].colors.tint.a, seen.figures[0].colors.tint.a);
 }
 
+TEST_F(MotionTest, SmallTurnsDontMirrorFigure) {
+  Sprite picture;
+  picture.setBitmap(Bitmap(10, 15, Color{}));
+  const Ref<FigureRenderer> renderer = create("body")->add<FigureRenderer>();
+  renderer->sprite = &picture;
+  for (const auto& [yaw, looksLeft] : {std::pair(-10, true), {10, true}, {90, false}, {-10, false}, {-90, true}}) {
+    renderer->object().setRotation(fromEuler(0, float(yaw), 0));
+    Diorama seen;
+    renderer->show(seen, {});
+    EXPECT_EQ(seen.figures.at(0).flipped, looksLeft) << yaw;
+  }
+}
+
 TEST_F(MotionTest, LyingFigureRestsOnThePage) {
   attack.gestures = {{Gesture::Kind::lie, 0, 0.5f, 1}};
   player->play("attack");

@@ -21,6 +21,9 @@ REGISTER(LineRenderer)
 namespace {
 
 constexpr float paperThickness = 0.02f;
+// Sine of the angle from the line of sight beyond which a figure changes sides. Smaller turns don't mirror one that
+// walks toward the viewer or away.
+constexpr float clearTurn = 0.3f;
 
 // Returns the sprite's card picture, cached until the sprite changes.
 const CardPicture* pictureOf(const Ref<Sprite>& sprite, bool edge, std::shared_ptr<const CardPicture>& picture,
@@ -101,7 +104,9 @@ void FigureRenderer::showGlued(Diorama& diorama, const CameraView& view) const {
 
 Figure FigureRenderer::standing(const CardPicture& picture, const CameraView& view) const {
   const Vec3 scale = object().scale();
-  const bool looksLeft = dot(object().forward(), view.rotation * axis::right) < -0.01f;
+  const float sideways = dot(object().forward(), view.rotation * axis::right);
+  if (side_ == 0 || std::abs(sideways) > clearTurn) side_ = sideways < -0.01f ? -1 : 1;
+  const bool looksLeft = side_ < 0;
   Figure figure;
   figure.picture = &picture;
   figure.position = object().position() + aside;

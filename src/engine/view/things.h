@@ -37,6 +37,7 @@ class FigureRenderer : public Renderer {
   mutable std::shared_ptr<const CardPicture> picture_;
   mutable Ref<Sprite> pictured_;
   mutable Color dyedWith_{0, 0, 0, 0};
+  mutable int side_ = 0;  // -1: looks to the left, 1: to the right, 0: not shown yet
 };
 
 // A picture that only turns to the viewer if `facesViewer` is set: scenery, signs, or prints on the page. Of the
