@@ -126,7 +126,7 @@ Sequence ActorStateESCAPE::OnEnter(const CommandParameters&) {
   const float pace = own.getMovingDistance();
   const Vec3 begin = own.object().position();
   own.ChangeAnimation(own.aniMove, PlayMode::SameLayer, own.battleData->GetMovingSpeed());
-  face(own, run.direction);
+  if (!own.isDebuffMove()) face(own, run.direction);  // otherwise the run ends in the next frame
   own.SetVelocity(run.direction * pace);
 
   float timeLeft = pace > 0 ? run.distance / pace : 0;
