@@ -159,8 +159,6 @@ Sequence fall(StageAnimationHandler& unit, Actor killer) {
     unit.resourcemanager->unitController->addBlueDie(unit.object());
 }
 
-constexpr const char* puff = "pet_recall_exit_00";
-
 void showWhereItIs(const SceneObject& unit, const char* name) {
   const Ref<ObjectPool> pool = ObjectPool::Instance();
   const Actor effect = pool->doInstantiate(pool->loadingprefabs->getPrefab(name));
@@ -177,7 +175,7 @@ Sequence dismiss(StageAnimationHandler& unit) {
   if (const StageAIHandler* owner = StageAIHandler::of(unit.aihandler->summonOwner); owner && !isBomb)
     owner->buffHandler->removeBuffInSummonDie(unit.object());
   unit.status->SetHP(0);
-  showWhereItIs(unit.object(), isBomb ? "oakbomb_bomb" : puff);
+  showWhereItIs(unit.object(), isBomb ? "oakbomb_bomb" : "pet_recall_exit_00");
   unit.resourcemanager->buffmanager->removeAllBuff(unit.object());
   playDeath(unit);
   co_await seconds(unit.aniDeath ? unit.aniDeath->length() : summonDeathWithoutClip);
@@ -189,15 +187,14 @@ void announceRevival(const StageAnimationHandler& unit, const Actor& supporter) 
   unit.buffHandler->playRevivalBuffText();
 }
 
-// Lets the unit appear elsewhere on the field, with its entrance or, if it has none, with a puff of smoke.
+// Lets the unit appear elsewhere on the field, with its entrance if it has one.
 Sequence reappear(StageAnimationHandler& unit) {
-  if (!unit.aniCome) showWhereItIs(unit.object(), puff);
   const Ref<StagePlayController> battle = battle::play();
   if (battle && unit.script->kind != Unit::KIND::SUPERMONSTER_PARTS)
     Command::send(unit.object(), commands::Placement{battle->GetRandomPosition(unit.object(), true, false)});
   unit.revivalGameObject();
   if (unit.anim) unit.anim->stop();  // the clip still holds the last frame of the death
-  if (!unit.aniCome) co_return showWhereItIs(unit.object(), puff);
+  if (!unit.aniCome) co_return;
 
   unit.SetAnimationCullingType(ClipPlayer::Culling::always);
   unit.aniCome->speed = 1;
