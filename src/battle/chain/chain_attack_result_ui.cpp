@@ -50,7 +50,7 @@ void ChainAttackResultUI::SetFace(int index, const SharedRef<HeroData>& heroData
   player.state(unfolding)->speed = gameClock().timeScale > 0 ? 1 / gameClock().timeScale : 1;
   player.play(unfolding);
 
-  child[place]->setColor(shelfColors.at(std::size_t(heroData->UNIT_SCRIPT->race) - 1));
+  child[place]->setColor(heroData->UNIT_SCRIPT->GetRaceColor());
   faceImage[place]->setSprite(faceSprite(heroData->GetFace()));
   damageSort[place]->setText(skillLine(heroData->GetChainSkill()));
   damageText[place]->setText(damage == 0 ? "" : ZQColor::SetColorHtml(ZQColor::RED, written(damage)));

@@ -4,7 +4,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "engine/ui/theme.h"
 
 class HeroData;
 
@@ -20,8 +19,7 @@ class ChainAttackResultUI : public engine::Component {
   // By card. `child` has the cards' frames; the object of a frame is the whole card.
   std::vector<engine::Ref<engine::Image>> child, faceImage;
   std::vector<engine::Ref<engine::Text>> damageSort, damageText;
-  std::vector<engine::ThemeColor> shelfColors;  // colours of the frames, by race from HISTORY on
-  FIELDS(child, faceImage, damageSort, damageText, shelfColors)
+  FIELDS(child, faceImage, damageSort, damageText)
 
  private:
   engine::Sequence PlaySetFaceDelay(int index, engine::SharedRef<HeroData> heroData, int damage);
