@@ -198,12 +198,6 @@ TEST_F(BattleScreenTest, HeroInfoOpensOneAtATime) {
     EXPECT_EQ(open(), "") << "the chain button stands there";
     EXPECT_FALSE(screen().closeInfoButton->object().active()) << "it would swallow the next touch";
   }
-  for (const auto showCards : {&BattleManager::ShowChainAttackResultUI, &BattleManager::ShowChainAttackResultUISkip}) {
-    screen().openHeroInfo(1);
-    EXPECT_EQ(open(), "1");
-    (screen().*showCards)(hero(0), nullptr, nullptr, 10, 0, 0);
-    EXPECT_EQ(open(), "") << "the cards lie there";
-  }
 }
 
 TEST_F(BattleScreenTest, BuffListAddsUpPercentagesOfAKind) {

@@ -143,7 +143,6 @@ void BattleManager::RefreshBuffInfo() {
 
 void BattleManager::ShowChainAttackResultUI(const GameObject& actor1, const GameObject& actor2,
                                             const GameObject& actor3, int damage1, int damage2, int damage3) {
-  CloseHeroInfo();  // the result cards would cover it
   int count = 0;
   for (const auto& [actor, damage] : {std::pair(actor1, damage1), {actor2, damage2}, {actor3, damage3}})
     if (actor) chainAttackResultUI->SetFace(count++, heroOf(*actor), damage);
@@ -153,7 +152,6 @@ void BattleManager::ShowChainAttackResultUI(const GameObject& actor1, const Game
 
 void BattleManager::ShowChainAttackResultUISkip(const GameObject& actor1, const GameObject& actor2,
                                                 const GameObject& actor3, int damage1, int damage2, int damage3) {
-  CloseHeroInfo();
   chainAttackResultUI->SetCount(bool(actor1) + bool(actor2) + bool(actor3));
   chainAttackResultUI->object().setActive(true);
   int place = 0;
