@@ -202,16 +202,14 @@ void TalkEvent::MakeBubble(const std::string& text, const GameObject& target) {
   destroy(bubble);
   bubble = copy(ObjectPool::Instance()->loadingprefabs->getPrefab("talk_02"));
   bubble->get<BubbleTalkHandler>()->InitBubble(true);
+  bubble->get<BubbleTalkHandler>()->StandOver(target, bubbleHeight);
   bubble->get<BubbleTalkHandler>()->SetBubbleText(text, false);
   bubbling.stop();
   bubbling = start(showBubble(target));
 }
 
 Sequence TalkEvent::showBubble(GameObject target) {
-  for (float time = 0; time < readingTime && target; time += gameClock().frameTime) {
-    bubble->get<BubbleTalkHandler>()->StandOver(*target, bubbleHeight);
-    co_await nextFrame();
-  }
+  for (float time = 0; time < readingTime && target; time += gameClock().frameTime) co_await nextFrame();
   BubbleEnd();
 }
 

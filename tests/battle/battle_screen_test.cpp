@@ -301,6 +301,13 @@ TEST_F(BattleScreenTest, GaugeFollowsItsUnit) {
   SettingManager::Instance()->settingData.local = Lang::spa;
   state.UpdateTimer(0.37f);
   EXPECT_EQ(textsIn(gauge), "0,3");
+
+  CameraManager& camera = *factory().CameraManager;
+  camera.start(camera.updateMainCameraZoomIn(unit));
+  for (int frame = 0; frame < 10; ++frame) {
+    app->frame();
+    EXPECT_NEAR(gauge->position().x, camera.getUICameraPos(unit->position() + axis::up * 1.8f).x, 1);
+  }
   unit->setActive(false);
   EXPECT_FALSE(gauge->active());
   unit->setActive(true);

@@ -10,7 +10,7 @@
 #include "battle/flow/mob_appear_direction.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/flow/stage_play_controller.h"
-#include "battle/fx/camera_manager.h"
+#include "battle/fx/floating_number.h"
 #include "battle/fx/fx_effect.h"
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/hero_state_manager.h"
@@ -30,8 +30,6 @@ namespace {
 
 constexpr float gameCameraDelay = 2;  // seconds after the first wave has begun
 constexpr float exitDistance = 10;
-constexpr float missSeconds = 2;
-constexpr Vec3 overHead{0, 2, 0};
 
 template <class Act>
 void forEach(const Units& units, const Act& act) {
@@ -59,19 +57,6 @@ void setHeroManagerPaused(bool isPause) {
 bool isAlive(const GameObject& unit) {
   const StageAIHandler* ai = StageAIHandler::of(unit);
   return ai && !ai->status->isDie();
-}
-
-// Shows "Miss" over the unit. Runs on the hub, so that the text is removed even if the unit is gone.
-Sequence showMiss(GameObject unit) {
-  const GameObject word = ObjectPool::Instance()->doInstantiate(battle::hub()->FxNumberMiss);
-  if (!word) co_return;
-  word->setParent(battle::hub()->getEffect2dDamageParent(true));
-  word->setLocalScale(Vec3(1));
-  for (float shown = 0; shown < missSeconds && word && unit && unit->active(); shown += gameClock().frameTime) {
-    word->setPosition(battle::camera()->getUICameraPos(unit->position() + overHead));
-    co_await nextFrame();
-  }
-  ObjectPool::Instance()->doDestroy(word);
 }
 
 }  // namespace
@@ -261,7 +246,11 @@ Sequence StageAIHandler::PlayLineOutMobOut() {
 // ---- Misses
 
 void StageAIHandler::playMiss() {
-  if (AddEvadeCount() && object().active() && battle::hub()) battle::hub()->start(showMiss(object()));
+  if (!AddEvadeCount() || !object().active() || !battle::hub()) return;
+  const GameObject word = ObjectPool::Instance()->doInstantiate(battle::hub()->FxNumberMiss);
+  if (!word) return;
+  word->setParent(battle::hub()->getEffect2dDamageParent(true));
+  word->get<MissFontHandler>()->Show(object());
 }
 
 bool StageAIHandler::AddEvadeCount() {

@@ -57,12 +57,7 @@ void BuffTextManager::CheckBuffText(const GameObject& target, bool isPositive, c
   if (target) show(target, isPositive ? TEXT_TYPE::BUFF : TEXT_TYPE::DEBUFF, text, isBigSize, false);
 }
 
-void BuffTextManager::onFrame() {
-  moveOn();
-  showWaiting();
-}
-
-void BuffTextManager::moveOn() {
+void BuffTextManager::onFrameEnd() {
   std::erase_if(shown, [](const Shown& text) {
     if (!text.isOver()) return false;
     ObjectPool::Instance()->doDestroy(text.object);
@@ -78,7 +73,7 @@ void BuffTextManager::moveOn() {
   }
 }
 
-void BuffTextManager::showWaiting() {
+void BuffTextManager::onFrame() {
   std::erase_if(waiting, [](Waiting& text) {
     text.age += gameClock().frameTime;
     return text.age > longestWait || !text.isStillRelevant();

@@ -25,7 +25,8 @@ class BuffTextManager : public engine::Component {
   // Shows a text at once. It stays where the target is now.
   void CheckBuffText(const GameObject& target, bool isPositive, const std::string& text, bool isBigSize);
 
-  void onFrame() override;
+  void onFrame() override;     // shows waiting texts
+  void onFrameEnd() override;  // moves the visible ones
 
   FIELDS(buffColor, debuffColor, resistColor, delay)
 
@@ -51,8 +52,6 @@ class BuffTextManager : public engine::Component {
     bool isSeen() const;
   };
 
-  void moveOn();
-  void showWaiting();
   bool isTurnTaken(const GameObject& unit) const;
   void show(const GameObject& unit, TEXT_TYPE type, const std::string& text, bool isBigSize, bool follows);
   GameObject GetBuffText() const;

@@ -17,6 +17,7 @@ using namespace engine;
 
 REGISTER(FloatingNumber)
 REGISTER(DamageFontHandler)
+REGISTER(MissFontHandler)
 REGISTER(StrengthFontHandler)
 
 namespace {
@@ -72,10 +73,11 @@ void FloatingNumber::follow(const GameObject& anchor, float height, Vec3 randomP
 
 // Follows the unit by `setShift`, because that is far cheaper than a new position, and there can be hundreds of
 // numbers.
-void FloatingNumber::onFrame() {
+void FloatingNumber::onFrameEnd() {
   following.age += following.isChainSkill ? gameClock().realFrameTime : gameClock().frameTime;
   const bool hasFaded = group->alpha <= 0 && animator->normalizedTime() >= 1;
-  if (!following.anchor || hasFaded || following.age >= lifetime) return ObjectPool::Instance()->doDestroy(object());
+  const bool isAlone = !following.anchor || (endsWithAnchor && !following.anchor->active());
+  if (isAlone || hasFaded || following.age >= lifetime) return ObjectPool::Instance()->doDestroy(object());
   place->setShift(spot() - following.start);
 }
 
@@ -91,6 +93,11 @@ void DamageFontHandler::Show(int number, const GameObject& unit, bool isChainSki
   const Ref<ActorNode> nodes = unit->getInChildren<ActorNode>();
   const Vec3 offset = nextScatter() * (isChainSkill ? chainSpread : 1);
   follow(nodes ? nodes->GetNode(ActorNode::Type::ModelChest) : unit, aboveChest, clearOf(*unit, offset), isChainSkill);
+}
+
+void MissFontHandler::Show(const GameObject& unit) {
+  endsWithAnchor = true;
+  follow(unit, aboveFeet, Vec3(0), false);
 }
 
 void StrengthFontHandler::Show(int number, const GameObject& unit) {

@@ -1,5 +1,5 @@
-// The numbers that rise over a unit when it is hit or healed. They come from the pool, follow their unit until they
-// have faded, and go back by themselves.
+// The numbers that rise over a unit when it is hit or healed, and the word for a miss. They come from the pool, follow
+// their unit until they have faded, and go back by themselves.
 #pragma once
 
 #include "core/base/game_object.h"
@@ -9,13 +9,14 @@ class FloatingNumber : public engine::Component {
   COMPONENT(FloatingNumber, engine::Component)
 
   void onCreated() override;
-  void onFrame() override;
+  void onFrameEnd() override;
 
  protected:
   void setNumber(int number, const char* sign, float scale);
   // Places the number `height` above `anchor`, shifted by `randomPos` on the screen, and starts its animation, which
   // runs in real time for a chain attack.
   void follow(const GameObject& anchor, float height, engine::Vec3 randomPos, bool isChainSkill);
+  bool endsWithAnchor = false;  // removes the text when its anchor is hidden
 
  private:
   struct Following {
@@ -38,6 +39,11 @@ class FloatingNumber : public engine::Component {
 class DamageFontHandler : public FloatingNumber {
   COMPONENT(DamageFontHandler, FloatingNumber)
   void Show(int number, const GameObject& unit, bool isChainSkill);
+};
+
+class MissFontHandler : public FloatingNumber {
+  COMPONENT(MissFontHandler, FloatingNumber)
+  void Show(const GameObject& unit);
 };
 
 // Shows restored hit points.

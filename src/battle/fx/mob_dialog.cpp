@@ -8,7 +8,6 @@
 #include "data/tables/dialog_script.h"
 #include "data/tables/stage_dec_group_string.h"
 #include "engine/base/random.h"
-#include "engine/scene/clock.h"
 
 using namespace engine;
 
@@ -47,16 +46,9 @@ void MobDialog::Talk() {
   bubble = GetBubble();
   if (!bubble) return;
   bubble->setActive(true);
+  bubble->get<BubbleTalkHandler>()->StandOver(object(), bubbleHeight);
   bubble->get<BubbleTalkHandler>()->SetBubbleText(texts[std::size_t(randomInt(0, int(texts.size())))], false);
-  following = start(followSpeaker());
-}
-
-Sequence MobDialog::followSpeaker() {
-  for (float left = bubbleSeconds; left > 0 && bubble; left -= gameClock().frameTime) {
-    bubble->get<BubbleTalkHandler>()->StandOver(object(), bubbleHeight);
-    co_await nextFrame();
-  }
-  SetOffBubble();
+  after(bubbleSeconds, &MobDialog::SetOffBubble);
 }
 
 // Takes a speech bubble from the pool: hidden, and drawn above all older ones.
@@ -70,6 +62,6 @@ GameObject MobDialog::GetBubble() {
 }
 
 void MobDialog::SetOffBubble() {
-  following.stop();
+  cancel(&MobDialog::SetOffBubble);
   if (bubble && pool) pool->doDestroy(std::exchange(bubble, nullptr));
 }

@@ -25,11 +25,10 @@ class MobDialog : public engine::Component {
 
  private:
   engine::Sequence talkNowAndThen();
-  engine::Sequence followSpeaker();
   GameObject GetBubble();
   void SetOffBubble();
 
   engine::Ref<ObjectPool> pool;
   GameObject bubble;
-  engine::SequenceHandle cycle, following;
+  engine::SequenceHandle cycle;
 };

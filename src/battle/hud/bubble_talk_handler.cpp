@@ -36,7 +36,7 @@ void dropLastLetter(std::string& text) {
 }  // namespace
 
 void BubbleTalkHandler::InitBubble(bool isEventScene) {
-  crown.reset();
+  speaker_ = nullptr;
   bubbleText->setFontSize(isEventScene ? 13 : 15);
   animator->setEnabled(!isEventScene);
   ShowParts(true);  // the bubble's last user may have hidden them
@@ -73,16 +73,21 @@ std::string BubbleTalkHandler::shortened(std::string line) const {
   return line + "...";
 }
 
-void BubbleTalkHandler::StandOver(const SceneObject& speaker, float height) {
-  if (!crown) crown = ActorNode::headHeightOf(speaker);
-  const Vec3 head = speaker.position() + axis::up * (*crown > height ? *crown + overGauge : height);
-  const Vec2 spot(battle::camera()->getUICameraPos(head));
+void BubbleTalkHandler::StandOver(const GameObject& speaker, float height) {
+  const float crown = ActorNode::headHeightOf(*speaker);
+  speaker_ = speaker;
+  height_ = crown > height ? crown + overGauge : height;
+}
+
+void BubbleTalkHandler::onFrameEnd() {
+  if (!speaker_) return;
+  const Vec2 spot(battle::camera()->getUICameraPos(speaker_->position() + axis::up * height_));
   const Vec2 size = object().rectangle()->size(), edge = canvasSize() / 2.f;
   const float half = size.x / 2, reach = std::max(0.f, edge.x - sideMargin - half);
-  const float aside = std::clamp(spot.x, -reach, reach) - spot.x;
-  object().setPosition({spot.x + aside, std::min(spot.y, edge.y - topMargin - size.y), 0});
+  const float x = std::clamp(spot.x, -reach, reach);
+  object().setPosition({x, std::min(spot.y, edge.y - topMargin - size.y), 0});
   const float mostShift = std::max(0.f, half - tailMargin);
-  tail->rectangle()->setShift({std::clamp(-aside, -mostShift, mostShift), 0});
+  tail->rectangle()->setShift({std::clamp(spot.x - x, -mostShift, mostShift), 0});
 }
 
 float BubbleTalkHandler::widthOf(const std::string& line) const {

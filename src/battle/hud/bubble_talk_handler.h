@@ -1,7 +1,6 @@
 // A speech bubble over a unit.
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -20,14 +19,16 @@ class BubbleTalkHandler : public engine::Component {
   // Sets the text, with line breaks for the bubble's width. With `isAbbreviation` it is cut off in the second line.
   void SetBubbleText(const std::string& speech, bool isAbbreviation);
 
-  // Places the bubble this high above the speaker's feet, or above his head if that is higher. Call it again whenever
-  // the speaker may have moved. The bubble stays on the screen, even if the speaker leaves it.
-  void StandOver(const engine::SceneObject& speaker, float height);
+  // Keeps the bubble this high above the speaker's feet, or above his head if that is higher. The bubble stays on
+  // the screen, even if the speaker leaves it.
+  void StandOver(const GameObject& speaker, float height);
+  void onFrameEnd() override;
 
  private:
   std::string shortened(std::string line) const;
   float widthOf(const std::string& line) const;
 
   std::vector<engine::Ref<engine::Graphic>> parts;
-  std::optional<float> crown;  // height of the speaker when he began; later movements of his head are ignored
+  GameObject speaker_;
+  float height_ = 0;  // above the speaker's feet; later movements of his head are ignored
 };

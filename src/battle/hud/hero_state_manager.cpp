@@ -13,7 +13,6 @@
 #include "core/assets/object_pool.h"
 #include "core/tables/written.h"
 #include "data/player/hero_data.h"
-#include "engine/base/format.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/text.h"
@@ -90,7 +89,6 @@ void HeroStateManager::show() {
   hpGauge->setActive(isOn && activeAndEnabled());
   forget(this);
   if (hpGauge->active()) gauges.push_back(this);
-  SetPosition();
 }
 
 void HeroStateManager::SetPosition() {

@@ -25,7 +25,7 @@ class HeroStateManager : public engine::Component {
 
   void onEnabled() override { show(); }
   void onDisabled() override { show(); }
-  void onFrame() override { SetPosition(); }
+  void onFrameEnd() override { SetPosition(); }
   void onDestroyed() override;
 
  private:

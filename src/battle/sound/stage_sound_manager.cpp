@@ -17,7 +17,6 @@
 #include "engine/base/split.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
-#include "engine/ui/graphic.h"
 
 using namespace engine;
 
@@ -128,13 +127,11 @@ Sequence StageSoundManager::showBubble(GameObject speaker, float time) {
   bubble = pool->doInstantiate(pool->loadingprefabs->getPrefab("talk_02"));
   const Ref<BubbleTalkHandler> talk = bubble->get<BubbleTalkHandler>();
   talk->InitBubble(false);
+  talk->StandOver(speaker, bubbleHeight);
   talk->SetBubbleText(lineOf(*speaker->get<StageUnitStatus>()->herodata, speechRound), true);
 
   const auto goesOn = [&] { return speaker && speaker->activeInTree() && !speaker->get<StageAIHandler>()->isEnd(); };
-  for (; time > 0 && goesOn(); time -= gameClock().frameTime) {
-    talk->StandOver(*speaker, bubbleHeight);
-    co_await nextFrame();
-  }
+  for (; time > 0 && goesOn(); time -= gameClock().frameTime) co_await nextFrame();
   pool->doDestroy(std::exchange(bubble, nullptr));
 }
 

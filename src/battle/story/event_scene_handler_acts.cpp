@@ -159,11 +159,9 @@ bool isBubbleOnOK(const Actor& actor, const GameObject& bubble) { return bubble 
 
 Sequence settingMoveBubblePos(Actor actor, GameObject bubble, std::string line, float time) {
   bubble->get<BubbleTalkHandler>()->SetBubbleText(line, false);
+  bubble->get<BubbleTalkHandler>()->StandOver(actor, bubbleHeight);
   bubble->setActive(true);
-  for (; time > 0 && isBubbleOnOK(actor, bubble); time -= gameClock().frameTime) {
-    bubble->get<BubbleTalkHandler>()->StandOver(*actor, bubbleHeight);
-    co_await nextFrame();
-  }
+  for (; time > 0 && isBubbleOnOK(actor, bubble); time -= gameClock().frameTime) co_await nextFrame();
   if (bubble) bubble->setActive(false);
 }
 

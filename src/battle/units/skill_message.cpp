@@ -195,7 +195,7 @@ void SkillMessage::SkillMsg::SetPosition(const std::vector<TakenSpot>& taken, fl
 
 void SkillMessage::SkillMsg::stand() const { msg->setPosition(place() - Vec3(0, bannerRise + size.y / 2, 0)); }
 
-void SkillMessage::onFrame() { SetSkillMsgPosition(gameClock().frameTime); }
+void SkillMessage::onFrameEnd() { SetSkillMsgPosition(gameClock().frameTime); }
 
 void SkillMessage::SetSkillMsgPosition(float elapsed) {
   for (std::size_t i = skillMsgs.size(); i-- > 0;) {

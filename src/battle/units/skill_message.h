@@ -30,7 +30,7 @@ class SkillMessage : public engine::Component {
   void makeMsg(const GameObject& unit, const std::string& skillName);  // shows a banner over the unit
   void makeMsgForChainSkill(const StageUnitScript& script, const std::string& skillName) const;
 
-  void onFrame() override;
+  void onFrameEnd() override;
 
  private:
   // A place that banners keep clear of.

@@ -22,7 +22,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/painting.h"
 #include "engine/ui/pointer.h"
-#include "engine/ui/scroll_view.h"
 
 namespace engine {
 
@@ -88,7 +87,7 @@ void App::frame() {
   Lifecycle::runFrameHandlers();
   schedule::runCallsAndSequences();
   Animated::animateAll();
-  ScrollView::raiseMovedEvents();
+  Lifecycle::runFrameEndHandlers();
   draw();
   Lifecycle::freeDestroyed();
   Scenes::runLoads();

@@ -23,6 +23,7 @@ using Operations = std::vector<Operation>;
 // matching one.
 struct Handlers {
   bool frame = false;
+  bool frameEnd = false;
   bool physicsStep = false;
   bool contact = false;
   bool press = false;  // pointer down or up
@@ -202,6 +203,7 @@ struct Registration {
 #define ENGINE_HAS(Name, handler) !std::is_same_v<decltype(&Name::handler), decltype(&engine::Component::handler)>
 #define ENGINE_HANDLERS(Name)                                                                \
   {ENGINE_HAS(Name, onFrame),                                                                \
+   ENGINE_HAS(Name, onFrameEnd),                                                             \
    ENGINE_HAS(Name, onPhysicsStep),                                                          \
    ENGINE_HAS(Name, onContact),                                                              \
    ENGINE_HAS(Name, onPointerDown) || ENGINE_HAS(Name, onPointerUp),                         \

@@ -38,6 +38,8 @@ class Component : public Object {
   // Called once, before its first frame.
   virtual void onStarted() {}
   virtual void onFrame() {}
+  // Called before each drawing, when cameras and animations have moved. The first call can come before onStarted.
+  virtual void onFrameEnd() {}
   virtual void onPhysicsStep() {}
   // Called once, after onDisabled, if onCreated was called.
   virtual void onDestroyed() {}

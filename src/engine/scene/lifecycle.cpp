@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-ActiveList<Component> withFrames, withSteps;
+ActiveList<Component> withFrames, withFrameEnds, withSteps;
 std::vector<Ref<Component>> toStart;
 std::vector<std::unique_ptr<SceneObject>> destroyedObjects;
 std::vector<std::unique_ptr<Component>> destroyedComponents;
@@ -83,6 +83,7 @@ void Lifecycle::refresh(Component& c) {
     const Handlers& handlers = c.info().handlers;
     if (handlers.contact) c.object_->contactHandlers_ += live ? 1 : -1;
     if (handlers.frame) live ? withFrames.join(c) : withFrames.leave(c);
+    if (handlers.frameEnd) live ? withFrameEnds.join(c) : withFrameEnds.leave(c);
     if (handlers.physicsStep) live ? withSteps.join(c) : withSteps.leave(c);
     if (live) {
       if (!c.started_) toStart.push_back(&c);
@@ -142,6 +143,9 @@ void Lifecycle::runFrameHandlers() {
   withFrames.walk([](Component& c) {
     if (c.started_) c.onFrame();
   });
+}
+void Lifecycle::runFrameEndHandlers() {
+  withFrameEnds.walk([](Component& c) { c.onFrameEnd(); });
 }
 void Lifecycle::runPhysicsHandlers() {
   withSteps.walk([](Component& c) {

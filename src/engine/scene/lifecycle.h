@@ -18,6 +18,7 @@ struct Lifecycle {
   // Steps of a frame, called by the frame loop and the physics simulation.
   static void runStarted();
   static void runFrameHandlers();
+  static void runFrameEndHandlers();
   static void runPhysicsHandlers();
   static void tellContact(SceneObject& object, const Contact& contact);
   static void freeDestroyed();

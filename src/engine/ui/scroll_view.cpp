@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/draw/painter.h"
-#include "engine/scene/active_list.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/slider.h"
@@ -20,8 +19,6 @@ constexpr float slowing = 3;        // how fast a flick slows down, per second
 constexpr float pullBack = 14;      // how fast the content returns from beyond an end, per second
 constexpr float leastPull = 10;     // distance beyond an end that counts as a pull, in units
 constexpr float leastSpeed = 8;     // speed at which the movement stops, in units per second
-
-ActiveList<ScrollView> shown;
 
 }  // namespace
 
@@ -91,16 +88,9 @@ void ScrollView::onCreated() {
   scrollBar_->changed.add(this, scrollBar_->isVertical() ? &ScrollView::setVertical : &ScrollView::setHorizontal);
 }
 
-void ScrollView::onEnabled() { shown.join(*this); }
-
 void ScrollView::onDisabled() {
-  shown.leave(*this);
   speed_ = Vec2(0);
   dragged_ = false;
-}
-
-void ScrollView::raiseMovedEvents() {
-  shown.walk([](ScrollView& view) { view.follow(); });
 }
 
 void ScrollView::follow() {

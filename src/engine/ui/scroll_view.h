@@ -41,9 +41,9 @@ class ScrollView : public Layout {
   std::optional<Anchor> anchorForChildren() const override;
 
   void onCreated() override;
-  void onEnabled() override;
   void onDisabled() override;
   void onFrame() override;
+  void onFrameEnd() override { follow(); }
   void onDragBegin(const PointerEvent&) override;
   void onDrag(const PointerEvent& event) override;
   void onDragEnd(const PointerEvent&) override;
@@ -51,11 +51,8 @@ class ScrollView : public Layout {
 
   FIELDS((horizontal_, "horizontal"), (vertical_, "vertical"), (bar_, "bar"))
 
-  // Raises `moved` on the views whose position has changed since the event was last raised, as by new content. Called
-  // once a frame, before drawing.
-  static void raiseMovedEvents();
-
  protected:
+  // Raises `moved` if the position has changed since the event was last raised, as by new content.
   virtual void follow();
   Vec2 maxOffset() const;
   Vec2 offset() const;
