@@ -88,7 +88,7 @@ TEST_F(FieldEffectsTest, SpeechBubbleFollowsSpeaker) {
   EXPECT_FALSE(bubble()) << "the dead and the speechless";
 }
 
-TEST_F(FieldEffectsTest, SpeechBubbleStaysOnScreen) {
+TEST_F(FieldEffectsTest, SpeechBubbleIsWholeUntilSpeakerLeaves) {
   const GameObject blot = dummy({14, 0, 7});
   const auto seenAt = [&] { return factory().CameraManager->getUICameraPos(blot->position()).x; };
   const auto standAt = [&](float x) {
@@ -102,11 +102,10 @@ TEST_F(FieldEffectsTest, SpeechBubbleStaysOnScreen) {
   const float edge = canvasSize().x / 2;
   standAt(edge - 20);
   picture("bubble_at_the_edge");
-  const auto end = [](const GameObject& element) { return element->rectangle()->corners()[2].x; };
-  EXPECT_LE(end(bubble()), edge);
+  EXPECT_LE(bubble()->rectangle()->corners()[2].x, edge);
   EXPECT_NEAR(bubble()->find("Tail")->position().x, seenAt(), 25) << "the tail still points at him";
   standAt(edge + 200);
-  EXPECT_LE(end(bubble()), edge) << "and can be read when he has left it";
+  EXPECT_GT(bubble()->rectangle()->corners()[0].x, edge);
 }
 
 TEST_F(FieldEffectsTest, SpeechBubbleStandsOverBossHead) {

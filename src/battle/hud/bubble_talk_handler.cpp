@@ -81,10 +81,13 @@ void BubbleTalkHandler::StandOver(const GameObject& speaker, float height) {
 
 void BubbleTalkHandler::onFrameEnd() {
   if (!speaker_) return;
-  const Vec2 spot(battle::camera()->getUICameraPos(speaker_->position() + axis::up * height_));
+  const Vec3 feet = speaker_->position();
+  const Vec2 spot(battle::camera()->getUICameraPos(feet + axis::up * height_));
   const Vec2 size = object().rectangle()->size(), edge = canvasSize() / 2.f;
   const float half = size.x / 2, reach = std::max(0.f, edge.x - sideMargin - half);
-  const float x = std::clamp(spot.x, -reach, reach);
+  const float standsAt = battle::camera()->getUICameraPos(feet).x;
+  const float outside = standsAt - std::clamp(standsAt, -edge.x, edge.x);
+  const float x = std::clamp(spot.x, -reach, reach) + outside;
   object().setPosition({x, std::min(spot.y, edge.y - topMargin - size.y), 0});
   const float mostShift = std::max(0.f, half - tailMargin);
   tail->rectangle()->setShift({std::clamp(spot.x - x, -mostShift, mostShift), 0});

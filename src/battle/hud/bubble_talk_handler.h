@@ -19,8 +19,8 @@ class BubbleTalkHandler : public engine::Component {
   // Sets the text, with line breaks for the bubble's width. With `isAbbreviation` it is cut off in the second line.
   void SetBubbleText(const std::string& speech, bool isAbbreviation);
 
-  // Keeps the bubble this high above the speaker's feet, or above his head if that is higher. The bubble stays on
-  // the screen, even if the speaker leaves it.
+  // Keeps the bubble this high above the speaker's feet, or above his head if that is higher. The bubble is whole
+  // in the picture while he is there, and leaves with him.
   void StandOver(const GameObject& speaker, float height);
   void onFrameEnd() override;
 
