@@ -168,7 +168,8 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   void showPanel();
   engine::Sequence openBattle();
   engine::Sequence openLobby(View view, std::string initData);
-  engine::Sequence finish(View view);
+  engine::Sequence closePanel();
+  void finish(View view);
   engine::Sequence Fade(GameObject go, bool isIn);
   void setLoadingStep(const char* step, float gauge);
   void showLoadingFailure();

@@ -44,7 +44,7 @@ namespace {
 constexpr float fadeTime = 0.5f;
 constexpr float longestFadeStep = 0.05f;  // longest step of a fade, as a slow frame would otherwise end it at once
 constexpr float lobbyTime = 2;            // time for the lobby's views to get their data from the server
-constexpr float openingDelay = 0.1f;      // between the placing of the last unit and the start of the battle
+constexpr float openingDelay = 0.1f;      // from the placing of the last unit until the loading panel fades
 constexpr double setUpLimit = 60;         // a battle that takes longer to set up has failed
 
 void endSounds() {
@@ -173,7 +173,7 @@ Sequence GameMaster::CallSceneLoad(std::string sceneName, View view, std::string
     co_await openLobby(view, initData);
   else
     co_await openBattle();
-  co_await finish(view);
+  finish(view);
 }
 
 // Restarts a battle in the scene of the last one.
@@ -205,7 +205,7 @@ Sequence GameMaster::CallSceneLoadSame() {
 
   setLoadingStep("the battle screen", 0.4f);
   co_await openBattle();
-  co_await finish(View::main);
+  finish(View::main);
 }
 
 void GameMaster::showPanel() {
@@ -228,12 +228,15 @@ Sequence GameMaster::openBattle() {
       [this, setUp, limit] { return isLoadingComplete || setUp->hasEnded() || gameClock().realTime > limit; });
   if (!isLoadingComplete) throw std::runtime_error(setUp->hasEnded() ? "it broke off" : "it takes too long");
 
-  loadingStep = "the battle's opening";
   co_await realSeconds(openingDelay);
+  BatterySavingManager::Instance()->SetMode();
+  setTimeScale(0);  // the battle waits until it can be seen
+  co_await closePanel();
+  setTimeScale(1);
+
+  loadingStep = "the battle's opening";
   Command::send(Command::START_DIRECTION, PlayController()->object(), Command::commandStartDirection);
   CommandManager::Instance()->startDirectionLog();
-  if (LoadedScene == WARISLAND_SUMMON) co_await realSeconds(openingDelay);
-  BatterySavingManager::Instance()->SetMode();
 }
 
 Sequence GameMaster::openLobby(View view, std::string initData) {
@@ -248,14 +251,18 @@ Sequence GameMaster::openLobby(View view, std::string initData) {
   setLoadingStep("the tutorial", 0.8f);
   guarded("the tutorial after a load", resumeTutorial);
   setLoadingStep("the end", 0.9f);
+  co_await closePanel();
 }
 
-// Ends the load. The scene is ready now, so failures of the following steps are only logged.
-Sequence GameMaster::finish(View view) {
+Sequence GameMaster::closePanel() {
   setLoadingStep("the end", 1);
   malloc_trim(0);  // the same for what only the loading needed
   co_await Fade(LoadingPanel, false);
   hide(LoadingPanel);
+}
+
+// Ends the load. The scene is ready now, so failures of these steps are only logged.
+void GameMaster::finish(View view) {
   guarded("the chat", [] { ChattingPopupManager::Instance()->ReloadChattingPanel(); });
   if (LoadedScene == UIFLOW) {
     isLoadingComplete = true;

@@ -87,6 +87,7 @@ TEST_F(StoryTest, OpeningDialogueDelaysHeroes) {
   loadStage(1, 1);
   const GameObject title = findFirst<StageStartScene>()->title;
   EXPECT_EQ(title->get<Text>()->text(), StageDataScript::GET(1)->Name);
+  EXPECT_GT(title->get<CanvasGroup>()->alpha, 0.9f) << "it doesn't fade under the loading panel";
   ASSERT_TRUE(playUntil([] { return stories().IsEventPlaying(); }));
   EXPECT_NEAR(title->get<CanvasGroup>()->alpha, 0, 0.05f);
   app->runFor(0.5f);

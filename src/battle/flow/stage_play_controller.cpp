@@ -69,16 +69,15 @@ void StagePlayController::init() {
 }
 
 void StagePlayController::StartBattleScene() {
-  if (battleMode().isWorldStage) titleCard_ = StageStartScene::show(object());
   const Ref<EventSceneHandler> stories = hub()->stageEvent;
   if (!stories || !stories->isEventExist(wave(), SECTION_KIND::START_FIRST_HERO)) return bringHeroesIn();
-  if (titleCard_) titleCard_->start(titleCard_->PlayStartScene());
+  if (titleCard) titleCard->start(titleCard->PlayStartScene());
   stories->PlayEventDelay(wave(), SECTION_KIND::START_FIRST_HERO, openingStoryDelay, true);
 }
 
 void StagePlayController::bringHeroesIn() {
-  if (titleCard_)
-    titleCard_->start(titleCard_->PlayEndStartScene());
+  if (titleCard)
+    titleCard->start(titleCard->PlayEndStartScene());
   else
     hmanager->playHeroScene();
 }

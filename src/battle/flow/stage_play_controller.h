@@ -52,6 +52,7 @@ class StagePlayController : public engine::Component {
   // Plays the opening story, if there is one, then the heroes' entrance, which calls StartPlay.
   virtual void StartBattleScene();
   void bringHeroesIn();
+  engine::Ref<StageStartScene> titleCard;  // nullptr outside world stages
   virtual void StartPlay(float delay);
   virtual engine::Sequence PlayWave();
   virtual void startWave();
@@ -169,7 +170,6 @@ class StagePlayController : public engine::Component {
   engine::Sequence PlayEndWorld();
   engine::Sequence PlayEndBattle(bool isBlueWin, Units winners, Units losers);
 
-  engine::Ref<StageStartScene> titleCard_;
   int _wave = 0;
   std::vector<SectionMoveHero> moveHeros;
   int arriveCount = 0;  // number of units that still walk

@@ -43,7 +43,6 @@ Sequence StageStartScene::EndStartScene() {
 
 // Move and FadeOut take a second each.
 Sequence StageStartScene::Move() {
-  co_await nextFrame();  // if the card is new, its bars get their positions at the end of this frame
   const Vec3 upper = up->localPosition(), lower = down->localPosition();
   for (float t = 0; t < 1;) {
     t += gameClock().frameTime;

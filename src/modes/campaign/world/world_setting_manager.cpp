@@ -3,6 +3,7 @@
 #include "app/game_master.h"
 #include "battle/flow/current_battle.h"
 #include "battle/flow/stage_play_controller.h"
+#include "battle/flow/stage_start_scene.h"
 #include "battle/loading/map_setting_manager.h"
 #include "battle/story/event_scene_handler.h"
 #include "battle/terrain/environment_manager.h"
@@ -49,7 +50,9 @@ Sequence WorldSettingManager::Loading() {
 }
 
 void WorldSettingManager::AddPlayController(const GameObject& parent) {
-  parent->add<StagePlayController>()->SetStartSection();
+  const Ref<StagePlayController> battle = parent->add<StagePlayController>();
+  battle->SetStartSection();
+  battle->titleCard = StageStartScene::show(parent);  // the loading panel fades onto it
 }
 
 // In a challenge all units that the map places have the challenge's rank.
