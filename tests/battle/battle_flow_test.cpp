@@ -46,7 +46,12 @@ TEST_F(BattleFlowTest, PartyWalksOnWhenSectionIsCleared) {
   const GameObject first = heroes().heros[0];
   const float line = first->position().z;
   EXPECT_TRUE(controller().isBuffTimerPause());
-  app->runFor(1.5f);
+  float ahead = first->forward().x;
+  for (int frame = 0; frame < 45; ++frame) {
+    app->frame();
+    EXPECT_GE(first->forward().x, ahead - 0.001f) << "turns no further";
+    ahead = first->forward().x;
+  }
   picture("section_move");
   EXPECT_NEAR(first->euler().y, 90, 0.1);
   EXPECT_NEAR(first->position().z, line, 0.01);

@@ -245,11 +245,11 @@ Sequence StagePlayController::playMoveDirection(std::size_t index, float aiStart
     walker.hero->setRotation(fromEuler(0, yaw, 0));
   };
 
-  float yaw = walker.hero->euler().y;
+  float toTurn = std::abs(std::remainder(walker.hero->euler().y - ahead, 360.f));
   for (float turning = 0; turning < turnTime && goesOn(); turning += gameClock().frameTime) {
-    step(yaw);
-    yaw += gameClock().frameTime * float(walker.rotate) * turnSpeed;
-    if (std::abs(yaw - ahead) < turnSnap) yaw = ahead;
+    step(ahead - float(walker.rotate) * toTurn);
+    toTurn -= gameClock().frameTime * turnSpeed;
+    if (toTurn < turnSnap) toTurn = 0;
     co_await nextFrame();
   }
 
