@@ -222,6 +222,12 @@ TEST_F(BattleScreenTest, BuffListAddsUpPercentagesOfAKind) {
   actor(0).addBuff(less);
   EXPECT_EQ(textsIn(info.BuffContents), "");
   EXPECT_EQ(textsIn(info.DebuffContents), line(-40, 2));
+
+  const BuffPtr threshold = std::make_shared<IBuff>();
+  threshold->Script = BuffScript::GET(1403);
+  threshold->removeTime = threshold->Script->Timer;
+  actor(0).addBuff(threshold);
+  EXPECT_EQ(textsIn(info.BuffContents), threshold->Script->BuffToString()) << "its time is the id of another buff";
 }
 
 TEST_F(BattleScreenTest, BuffLineCountsDownByItself) {

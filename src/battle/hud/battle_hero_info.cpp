@@ -4,6 +4,7 @@
 #include "core/ui/memory_pool.h"
 #include "core/ui/zq_color.h"
 #include "data/player/hero_data.h"
+#include "data/tables/buff_kind.h"
 #include "data/tables/buff_string.h"
 #include "data/tables/pattern_script.h"
 #include "engine/ui/scroll_view.h"
@@ -49,8 +50,12 @@ std::optional<Figures> single(const IBuff& buff, bool isRemove) {
   return Figures{buff.Script->Value, buff.Script->Value2, buff.removeTime, buff.Script->IsDebuff()};
 }
 
-// Returns 0, which isn't shown, for a buff that lasts as long as the battle or the round.
-float shownTime(float timer) { return timer > battleTimeLimit ? 0 : std::max(timer, 0.f); }
+// Returns 0, which isn't shown, for a buff that lasts as long as the battle or the round. BUFF_HP_UNDER_GET has the id
+// of another buff in place of its time.
+float shownTime(const IBuff& buff, float timer) {
+  if (buff.Script->Kind == Unit::BUFF_KIND::BUFF_HP_UNDER_GET) return buff.Script->Timer;
+  return timer > battleTimeLimit ? 0 : std::max(timer, 0.f);
+}
 
 }  // namespace
 
@@ -99,7 +104,7 @@ void BattleHeroInfo::SetBuffStringAtKind(Buff buff, bool isRemove) {
 
   if (line == lines.end()) line = lines.insert(line, {newLine(figures->isDebuff ? DebuffContents : BuffContents), {}});
   const Color helpful = buff->IsPassive() ? ZQColor::GetColor(ZQColor::NORMAL) : BuffColor.value;
-  *line = {line->buffText, std::move(buff), figures->value, figures->value2, shownTime(figures->timer)};
+  *line = {line->buffText, buff, figures->value, figures->value2, shownTime(*buff, figures->timer)};
   line->SetText(figures->isDebuff ? DebuffColor.value : helpful);
 }
 
