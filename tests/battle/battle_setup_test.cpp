@@ -351,7 +351,7 @@ TEST_F(BattleSetupTest, PillarIsRemovedWhenBattleRepeats) {
   EXPECT_FALSE(model) << "it began to fall while the units were being placed";
 }
 
-TEST_F(BattleSetupTest, PillarKnocksDownUnitsInItsLine) {
+TEST_F(BattleSetupTest, PillarFallsAndMonsterSwingsByInTheirSection) {
   openField();
   const GameObject below = place(101, RED, {12, 0, 7}, NO_AI), beside = place(101, RED, {18, 0, 7}, NO_AI);
   const Ref<WorldStageDirectionManager> directions = create("Directions")->add<WorldStageDirectionManager>();
@@ -360,7 +360,9 @@ TEST_F(BattleSetupTest, PillarKnocksDownUnitsInItsLine) {
   pillar->object().setPosition({12.5f, 0, 15});
   pillar->object().setRotation(fromEuler(0, 90, 0));
   pillar->directionType = WorldStageDirectionManager::PILLAR;
-  pillar->sectionNo = 2;
+  const Ref<WorldStageDirectionObject> vine = create("Vine", directions->object())->add<WorldStageDirectionObject>();
+  vine->directionType = WorldStageDirectionManager::VINE;
+  pillar->sectionNo = vine->sectionNo = 2;
   directions->start(directions->SetWorldSectionDirection());
 
   directions->StartWorldSectionDirection(1);
@@ -375,5 +377,10 @@ TEST_F(BattleSetupTest, PillarKnocksDownUnitsInItsLine) {
   EXPECT_FALSE(StageAnimationHandler::of(beside)->isKnocked());
   app->runFor(1);
   EXPECT_FALSE(pillar->mainObj->active());
+
+  app->runFor(1);
+  EXPECT_TRUE(vine->subObj && vine->subObj->activeInTree());
+  app->runFor(4);
+  EXPECT_FALSE(vine->mainObj->active());
   EXPECT_EQ(log.all(), "");
 }

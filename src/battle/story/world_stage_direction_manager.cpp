@@ -1,5 +1,6 @@
 #include "battle/story/world_stage_direction_manager.h"
 
+#include "battle/fx/shadow_script.h"
 #include "battle/terrain/knock_down_object_handler.h"
 #include "core/assets/object_pool.h"
 #include "engine/motion/clip_player.h"
@@ -60,6 +61,7 @@ Sequence WorldStageDirectionManager::SettingDirection(Ref<WorldStageDirectionObj
     co_await nextFrame();
     if (const GameObject vine = direction->mainObj) {
       direction->subObj = hang("amazonh", GetBone(vine->find("main"), "Bone011"), Vec3(0), Vec3(0, 0, -90));
+      if (direction->subObj) direction->subObj->add<ShadowScript>()->TurnOnShadow();  // puts its shadow on the ground
       vine->setActive(false);
     }
   }
