@@ -20,6 +20,7 @@
 #include "data/tables/macro_script.h"
 #include "data/tables/mod_script.h"
 #include "engine/base/number.h"
+#include "engine/scene/clock.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -291,7 +292,11 @@ TEST_F(ConquestTest, SearchSurvivesReconnect) {
   party.CloseSocket();
   ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsClosed(); }));
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
-  wait(4);
+  party.ConnectSocket();
+  ASSERT_TRUE(arrives([] { return Nets::CONQUEST().IsOpen(); }));
+  setTimeScale(100);  // the next search is due in the frame that sends the login
+  app->frame();
+  setTimeScale(1);
   EXPECT_TRUE(comes([this] { return party.isInRoom(); }));
 }
 

@@ -116,12 +116,11 @@ void ConquestPartyManager::ConnectSocket() {
 
 Sequence ConquestPartyManager::logIn() {
   isLoggedIn = false;
+  cancel(&ConquestPartyManager::searchAgain);  // before the login, the server would refuse it, which ends the search
   co_await until([] { return Nets::CONQUEST().IsOpen(); });
   ConquestLogin::REQ();
   co_await until([this] { return isLoggedIn; });
-  if (NowState != Search) co_return;
-  cancel(&ConquestPartyManager::searchAgain);
-  searchAgain();
+  if (NowState == Search) searchAgain();
 }
 
 // Asks to enter a room by calling `ask`. Waits for the answer to the login first, because earlier messages would be
