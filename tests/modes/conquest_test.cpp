@@ -1047,6 +1047,7 @@ TEST_F(ConquestTest, BossHitPointsMatchPageAndBattle) {
       battle::hub()->battleManager->ClickQuestionExitButton();
       go("YesButton", 0);
       ASSERT_TRUE(comes([] { return isShown("StagePanel") && GameMaster::Instance()->isLoadingComplete; }));
+      ASSERT_TRUE(comes([&] { return conquest.GetStageData(id)->bossShare() < 40; }));
       wait(2);
       go("StagePanel/Stage" + std::to_string(id));
       EXPECT_NEAR(parseInt(textAt("BossHp").substr(0, 2)).value_or(0), left, 1);
@@ -1186,7 +1187,7 @@ TEST_F(ConquestTest, BattleCountsThoughKingFellDuringLostConnection) {
   awaitServersClock();
   battle::hub()->gameTimeManager->SetTimeLimit(0);
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 200));
-  ASSERT_TRUE(comes([this] { return conquest.gain || conquest.isRefused; }));
+  ASSERT_TRUE(comes([this] { return conquest.result && (conquest.gain || conquest.isRefused); }));
   wait(1);
   look("counted-after-the-kings-fall");
   EXPECT_THAT(textAt("PartyGain/Words/Desc"), HasSubstr(Lang::MSG("CONQUEST_GAIN_KING")));
@@ -1279,7 +1280,8 @@ TEST_F(ConquestTest, LostStageCanBeRetriedUntilConquered) {
   go("startButton", 0);
   ASSERT_TRUE(comes([] { return !GameMaster::Instance()->isLoadingComplete; }));
   ASSERT_TRUE(app->runUntil([] { return GameMaster::Instance()->isLoadingComplete; }, 60));
-  EXPECT_EQ(std::pair(conquest.SelectStageId, conquest.ActionPoint()), std::pair(1, points - 1));
+  EXPECT_EQ(conquest.SelectStageId, 1);
+  EXPECT_TRUE(comes([&] { return conquest.ActionPoint() == points - 1; }));
   lose();
   const auto mayTryAgain = [] { return findShown("startButton")->get<Button>()->isUsable(); };
   const std::string words = textAt("startButton");
