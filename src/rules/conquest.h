@@ -5,6 +5,7 @@
 #include <array>
 
 #include "rules/grades.h"
+#include "rules/raid_bosses.h"
 
 namespace conquest {
 
@@ -26,8 +27,8 @@ inline constexpr int mostActionPoints = 5, firstActionPoints = 3;
 inline constexpr int actionPointTime = 120;                                                // seconds until one returns
 inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000, 150000};  // gold for each, by grade
 
-inline constexpr int throne = 17;  // number of the last stage; winning it wins the conquest
-inline constexpr int king = 9400;  // id of the last stage's boss
+inline constexpr int throne = 17;               // number of the last stage; winning it wins the conquest
+inline constexpr int king = raidBoss::overdue;  // the last stage's boss
 
 // Factors on the damage of enemies, to balance the difficulty: heroes and their equipment gain more per grade than
 // enemies do, and conquered stages make a party stronger. With these factors, at each grade's level, the difficulty

@@ -2,6 +2,7 @@
 
 #include "core/base/id_list.h"
 #include "rewards/banner_script.h"
+#include "rules/raid_bosses.h"
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/community/clans.h"
@@ -13,7 +14,9 @@ namespace {
 // none. Each boss has ten numbers in the enumeration, of which the first five stand for its ranks D to S.
 std::string summonWins(const Account& player, BannerScript::INFO info) {
   if (info < BannerScript::ClearSummon_9400_D || info > BannerScript::ClearSummon_9430_S) return "";
-  constexpr int bosses[] = {9400, 9410, 9420, 9440, 9430}, rankD = 2;
+  constexpr int bosses[] = {raidBoss::overdue, raidBoss::rubout, raidBoss::mildew, raidBoss::bookworm,
+                            raidBoss::dogear};
+  constexpr int rankD = 2;
   const int offset = info - BannerScript::ClearSummon_9400_D;
   const auto wins = player.summonWins.find(joinIds({bosses[offset / 10], rankD + offset % 10}));
   return std::to_string(wins == player.summonWins.end() ? 0 : wins->second);

@@ -1,7 +1,6 @@
 #include "services/google_play_manager.h"
 
 #include <algorithm>
-#include <array>
 #include <map>
 
 #include "app/game_master.h"
@@ -23,11 +22,6 @@ REGISTER(GooglePlayManager)
 namespace {
 
 constexpr int highestSummonRank = 6;
-
-// Ids of the bosses, in the order of `Kind`.
-constexpr std::array slayedBosses{GooglePlayLeaderboard::KERBEROS_ID, GooglePlayLeaderboard::SOUL_KNIGHT_ID,
-                                  GooglePlayLeaderboard::STONE_STATUE_ID, GooglePlayLeaderboard::GARGOYLE_ID,
-                                  GooglePlayLeaderboard::GOBLIN_KING_ID};
 
 // Ranges of lessons that are also achievements: first and last id.
 constexpr std::pair<int, int> achievementLessons[] = {{2000, 2014}, {2050, 2054}, {2070, 2075}, {2090, 2095},
@@ -90,9 +84,9 @@ std::string GooglePlayLeaderboard::getLeaderboardId(Kind kind) {
 }
 
 std::string GooglePlayLeaderboard::getSummonLeaderboardID(int summon_id, int rank) {
-  const auto boss = std::ranges::find(slayedBosses, summon_id);
-  if (boss == slayedBosses.end() || rank < 1 || rank > highestSummonRank) return "";
-  return format("{0}_{1}", nameOf(Kind(boss - slayedBosses.begin())), rank);
+  const int* const boss = std::ranges::find(raidBoss::all, summon_id);  // they are in the order of `Kind`
+  if (boss == std::end(raidBoss::all) || rank < 1 || rank > highestSummonRank) return "";
+  return format("{0}_{1}", nameOf(Kind(boss - raidBoss::all)), rank);
 }
 
 void GooglePlayLeaderboard::report(const std::string& leaderboard_id, int score) {

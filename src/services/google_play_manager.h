@@ -10,6 +10,7 @@
 
 #include "core/base/singleton.h"
 #include "engine/base/event.h"
+#include "rules/raid_bosses.h"
 
 class GooglePlayLeaderboard : public engine::Component {
   COMPONENT(GooglePlayLeaderboard, engine::Component)
@@ -25,8 +26,9 @@ class GooglePlayLeaderboard : public engine::Component {
     league = 6,
     defence = 7,
   };
-  static constexpr int KERBEROS_ID = 9400, SOUL_KNIGHT_ID = 9410, STONE_STATUE_ID = 9420, GARGOYLE_ID = 9430,
-                       GOBLIN_KING_ID = 9440;
+  static constexpr int KERBEROS_ID = raidBoss::overdue, SOUL_KNIGHT_ID = raidBoss::rubout,
+                       STONE_STATUE_ID = raidBoss::mildew, GARGOYLE_ID = raidBoss::dogear,
+                       GOBLIN_KING_ID = raidBoss::bookworm;
 
   void ReportLeaderBoard(Kind kind, int score) const { report(getLeaderboardId(kind), score); }
   void ReportSummonSlayerLeaderBoard(int summon_id, int rank, int score) const {

@@ -5,6 +5,7 @@
 #include "data/player/user_record.h"
 #include "data/tables/buff_kind.h"
 #include "fight_test.h"
+#include "rules/raid_bosses.h"
 
 using namespace engine;
 using enum Unit::BUFF_KIND;
@@ -160,7 +161,7 @@ TEST_F(BattleNumbersTest, WeatherModeAndSummonerFactors) {
   EXPECT_EQ(numbers(blot).GetBaseATK(nullptr), 40);
 
   row(blotId).kind = Unit::KIND::SUPERMONSTER_PARTS;
-  for (const auto& [boss, hit] : {std::pair{9400, 2206}, {9410, 1103}}) {
+  for (const auto& [boss, hit] : {std::pair{raidBoss::overdue, 2206}, {raidBoss::rubout, 1103}}) {
     UserRecord::Instance()->SummonID = boss;
     setMode(GameMaster::WARISLAND_SUMMON);
     numbers(maren).Init();

@@ -16,13 +16,14 @@
 #include "engine/ui/rectangle.h"
 #include "engine/view/camera.h"
 #include "fight_test.h"
+#include "rules/raid_bosses.h"
 
 using namespace engine;
 
 namespace {
 
 struct CrystalsTest : FightTest {
-  static constexpr int crystalId = 9370, raidBossId = 9400;
+  static constexpr int crystalId = 9370, raidBossId = raidBoss::overdue;
   using Heroes = std::vector<GameObject>;
 
   Units raise(const std::vector<Vec3>& spots = {{8, 0, 11}, {14, 0, 11}, {8, 0, 5}, {14, 0, 5}}) {

@@ -10,12 +10,13 @@
 #include "data/tables/buff_kind.h"
 #include "engine/scene/clock.h"
 #include "fight_test.h"
+#include "rules/raid_bosses.h"
 
 using namespace engine;
 
 namespace {
 
-constexpr int chaser = 9400, statue = 9420, manual = 9440;
+constexpr int chaser = raidBoss::overdue, statue = raidBoss::mildew, manual = raidBoss::bookworm;
 
 struct SummonBossTest : FightTest {
   // Lets the boss enter as in a raid, with the hit points that earlier battles have left. It faces -x.

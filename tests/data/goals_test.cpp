@@ -4,8 +4,10 @@
 #include <gmock/gmock.h>
 
 #include "research/research_script.h"
+#include "rules/raid_bosses.h"
 #include "tutorial/click_school_script.h"
 
+using raidBoss::rubout;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -22,7 +24,7 @@ Feats someFeats() {
   feats.challenges[5] = 12;
   feats.TotalLeagueRank = 3;
   feats.TotalConquestRank = 2;
-  feats.SummondRankList[9410] = 4;
+  feats.SummondRankList[rubout] = 4;
   feats.HeroCollection = {2};
   feats.mods[thing::RARE] = 1;
   feats.legendaryItems = {3, 0, 2, 1};
@@ -46,8 +48,8 @@ TEST(GoalsTest, LessonProgress) {
       {[](Lesson& it) { it.clearLeague = {"A", "B"}; }, {Feat::LeagueGrade, 5, 4}, false},
       {[](Lesson& it) { it.clearConquest = {"C"}; }, {Feat::ConquestGrade, 3, 3}, true},
       {[](Lesson& it) { it.clearConquest = {"B"}; }, {Feat::ConquestGrade, 4, 3}, false},
-      {[](Lesson& it) { it.clearSummonID = 9410, it.clearSummonRank = {"B"}; }, {Feat::SummonGrade, 5, 5}, true},
-      {[](Lesson& it) { it.clearSummonID = 9410, it.clearSummonRank = {"A"}; }, {Feat::SummonGrade, 6, 5}, false},
+      {[](Lesson& it) { it.clearSummonID = rubout, it.clearSummonRank = {"B"}; }, {Feat::SummonGrade, 5, 5}, true},
+      {[](Lesson& it) { it.clearSummonID = rubout, it.clearSummonRank = {"A"}; }, {Feat::SummonGrade, 6, 5}, false},
       {[](Lesson& it) { it.clearSummonID = 1, it.clearSummonRank = {"?"}; }, {Feat::SummonGrade, 1, 0}, false},
       {[](Lesson& it) { it.getHeroID = {2}; }, {Feat::Hero, 1, 1, 2}, true},
       {[](Lesson& it) { it.getHeroID = {4711}; }, {Feat::Hero, 1, 0, 4711}, false},

@@ -1,6 +1,7 @@
 #include "data/player/fellowship_info.h"
 #include "engine/data/json.h"
 #include "player_test.h"
+#include "rules/raid_bosses.h"
 
 using namespace engine;
 
@@ -33,9 +34,9 @@ TEST_F(UserRecordTest, StatisticsAreSetAtLogin) {
   EXPECT_EQ(record.GetCanCountDailyDefence(), 0);
   EXPECT_TRUE(record.IsMaxDailyDefence());
 
-  EXPECT_TRUE(record.IsClearSummonRank(9410, "B"));
-  EXPECT_FALSE(record.IsClearSummonRank(9410, "A"));
-  EXPECT_TRUE(record.IsClearSummonRank(9400, "x"));
+  EXPECT_TRUE(record.IsClearSummonRank(raidBoss::rubout, "B"));
+  EXPECT_FALSE(record.IsClearSummonRank(raidBoss::rubout, "A"));
+  EXPECT_TRUE(record.IsClearSummonRank(raidBoss::overdue, "x"));
   EXPECT_FALSE(record.IsClearSummonRank(1, 0)) << "no such boss";
 }
 

@@ -40,6 +40,7 @@
 #include "rewards/result/result_ui_manager.h"
 #include "rules/battles.h"
 #include "rules/errors.h"
+#include "rules/raid_bosses.h"
 #include "screen_test.h"
 #include "server/account.h"
 #include "server/play_test.h"
@@ -769,12 +770,12 @@ TEST_F(ConquestTest, LateActionPointIsNotAwaited) {
 
 TEST_F(ConquestTest, StagesShowBossAndLostParts) {
   play();
-  const std::map<int, int> stageBosses{{9, 9071}, {15, 9121}, {16, 300}, {17, 9400}};
+  const std::map<int, int> stageBosses{{9, 9071}, {15, 9121}, {16, 300}, {17, raidBoss::overdue}};
   for (int id = 1; id <= ConquestScript::CONQUEST_STAGE_MAX(); ++id) {
     go("StagePanel/Stage" + std::to_string(id), 0.4f);
     look();
     const ConquestGameManager::Stage stage = conquest.GetSelectStageData();
-    EXPECT_EQ(stage.named_id, stageBosses.contains(id) ? stageBosses.at(id) : 9410);
+    EXPECT_EQ(stage.named_id, stageBosses.contains(id) ? stageBosses.at(id) : raidBoss::rubout);
     EXPECT_THAT(splitPlaces(stage.named_hp), testing::AllOf(testing::SizeIs(9), testing::Contains(testing::Gt(0))));
     back(0.1f);
   }
@@ -1009,17 +1010,17 @@ TEST_F(ConquestTest, InterruptedBattleStillCountsForVictory) {
 
 TEST_F(ConquestTest, BossHitPointsMatchPageAndBattle) {
   back();
-  const int whole = int(StageUnitScript::GET(9400)->GetSuperMonsterHP(1));
+  const int whole = int(StageUnitScript::GET(raidBoss::overdue)->GetSuperMonsterHP(1));
   const std::string wounds = joinIds({whole / 5 * 2, 30'000, 30'000, 30'000});
   prepareAccount("Rowan", [&](Account& account) {
-    std::tie(account.record_info.SummonID, account.record_info.SummonRank) = std::pair(9400, 1);
+    std::tie(account.record_info.SummonID, account.record_info.SummonRank) = std::pair(raidBoss::overdue, 1);
     account.record_info.SummonHP = wounds;
   });
-  UserRecord::Instance()->UpdateSummon(9400, 0, 1, wounds);
+  UserRecord::Instance()->UpdateSummon(raidBoss::overdue, 0, 1, wounds);
   go("ToSummon");
   EXPECT_THAT(textAt("SummonText"), HasSubstr(">40%"));
   go("BattleButton");
-  const int leftOfRaid = strikeInBattle(9400, 40);
+  const int leftOfRaid = strikeInBattle(raidBoss::overdue, 40);
   battle::hub()->gameTimeManager->SetTimeLimit(0);
   ASSERT_TRUE(app->runUntil([] { return isShown("startButton"); }, 60));
   GameMaster::Instance()->ToWarIslandSelection();
@@ -1098,9 +1099,9 @@ TEST_F(ConquestTest, FriendsFightBossInBattlesOfTheirOwn) {
   wait();
   go("StagePanel/Stage6");
   go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
-  const int left = strikeInBattle(9410, 100);
+  const int left = strikeInBattle(raidBoss::rubout, 100);
   EXPECT_NEAR(left, 75, 1);
-  const StageUnitStatus& boss = *battle::units()->findUnit(9410)->get<StageUnitStatus>();
+  const StageUnitStatus& boss = *battle::units()->findUnit(raidBoss::rubout)->get<StageUnitStatus>();
   passAtServer(60s);
   letBeaFight(6, Log::ofFiveHeroes(), std::to_string(splitPlaces(conquest.GetStageData(6)->named_hp).front() / 2));
   ASSERT_TRUE(arrives([this] { return conquest.GetStageData(6)->bossShare() == 50; }));
@@ -1179,7 +1180,7 @@ TEST_F(ConquestTest, BattleCountsThoughKingFellDuringLostConnection) {
   wait();
   go("StagePanel/Stage17");
   go("StageDetail/StartPanel/BattlePanel/BattleButton", 0);
-  strikeInBattle(9400, 100);
+  strikeInBattle(raidBoss::overdue, 100);
   wait(2);  // until the damage is reported
   Nets::CONQUEST().Close();
   ASSERT_TRUE(arrives([this] { return bea->heard.find("true,false]") != std::string::npos; }));

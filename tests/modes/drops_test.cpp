@@ -5,6 +5,7 @@
 #include "modes/campaign/drops/drop_item_popup_manager.h"
 #include "modes/campaign/drops/environment_popup_manager.h"
 #include "rules/drop_chances.h"
+#include "rules/raid_bosses.h"
 #include "server/rewards.h"
 #include "world_map_test.h"
 
@@ -41,8 +42,8 @@ TEST_F(DropsTest, ListsShareChances) {
       {worldDrops(stage, 3), DropRow::MOD, "0.075% 0.075% 0.075%"},
       {worldDrops(stage, 9), DropRow::ITEM, "0.098%"},
       {leagueDrops(), DropRow::ITEM, "0.15% 0.15%"},
-      {summonDrops(9400, 6), DropRow::MOD, "5% 5%"},
-      {summonDrops(9400, 0), DropRow::MOD, "? ?"},
+      {summonDrops(raidBoss::overdue, 6), DropRow::MOD, "5% 5%"},
+      {summonDrops(raidBoss::overdue, 0), DropRow::MOD, "? ?"},
       {defenceDrops(56), DropRow::MOD, "0.05% 0.05% 0.05% 0.05% ? ?"},
       {defenceDrops(11), DropRow::MOD, "0.02% 0.02% ? ? ? ?"},
       {defenceDrops(101), DropRow::MOD, "? ? ? ? ? ?"},
@@ -65,7 +66,7 @@ TEST_F(DropsTest, ServerDrawsMatchPopups) {
       {worldDrops(stage, 0), [&] { return rewards::stageBattle(luck, stage, 0, true); }},
       {worldDrops(stage, 9), [&] { return rewards::stageBattle(luck, stage, 9, true); }},
       {leagueDrops(), [&] { return rewards::leagueBox(luck, 0); }},
-      {summonDrops(9400, 6), [&] { return rewards::summonBattle(luck, 9400, 6, true); }},
+      {summonDrops(raidBoss::overdue, 6), [&] { return rewards::summonBattle(luck, raidBoss::overdue, 6, true); }},
       {defenceDrops(96), [&] { return rewards::defenceRound(luck, 96); }},
       {superBallDrops({}), [&] { return rewards::superBall(luck, nobody); }},
       {superBallDrops({.hero = false}), [&] { return rewards::superBall(luck, everybody); }},

@@ -19,6 +19,7 @@
 #include "modes/war_island/hub/fellowship_script.h"
 #include "modes/war_island/hub/war_island_requests.h"
 #include "modes/war_island/hub/war_island_view.h"
+#include "rules/raid_bosses.h"
 #include "server/account.h"
 #include "server/calendar.h"
 #include "server/rewards.h"
@@ -36,7 +37,7 @@ struct RaidTest : IslandTest {
   static GameObject boss() { return hub().unitController->GetSuperMonster(); }
   static GameObject part(int index) { return boss()->get<SuperMonsterController>()->subParts.at(std::size_t(index)); }
 
-  void summon(int id = 9400) {
+  void summon(int id = raidBoss::overdue) {
     prepareAccount("Rowan", [id](Account& account) { account.record_info.SummonID = id; });
     go("ToSummon");
     go("SummonButton", 1.5f);
@@ -114,7 +115,7 @@ TEST_F(IslandMapTest, FullFellowshipIsClaimedOnce) {
 }
 
 TEST_F(RaidTest, GradesOpenInOrderAndBossCanBeGivenUp) {
-  enterIsland([](Account& account) { account.record_info.SummondRankList[9400] = 1; });
+  enterIsland([](Account& account) { account.record_info.SummondRankList[raidBoss::overdue] = 1; });
   go("ToSummon");
   EXPECT_NE(press("RankDown"), "") << "grade E is the lowest";
   EXPECT_TRUE(textAt("SummonPage/Choice/SummonText").starts_with("Grade E"));
@@ -142,8 +143,8 @@ TEST_F(RaidTest, GradesOpenInOrderAndBossCanBeGivenUp) {
 TEST_F(RaidTest, FallenBossIsReplacedOnMap) {
   enterIsland([](Account& account) {
     RecordInfo& record = account.record_info;
-    std::tie(record.SummonID, record.SummonRank, record.SummonHP) = std::tuple(9440, 4, "0,0,0,0");
-    record.SummondRankList[9400] = 1;
+    std::tie(record.SummonID, record.SummonRank, record.SummonHP) = std::tuple(raidBoss::bookworm, 4, "0,0,0,0");
+    record.SummondRankList[raidBoss::overdue] = 1;
   });
   EXPECT_EQ(textAt("ToSummon/Sign/Standing"), "King Overdue");
   go("ToSummon");
@@ -167,7 +168,7 @@ TEST_F(RaidTest, NewDayUpdatesOpenIsland) {
   EXPECT_EQ(takeBoxText(), Lang::MSG("TIME_UPDATE"));
   EXPECT_TRUE(UIViewManager::Instance()->IsMain());
   EXPECT_EQ(stored().record_info.DailySummon, 0);
-  EXPECT_EQ(record().SummonID, 9400) << "it was summoned";
+  EXPECT_EQ(record().SummonID, raidBoss::overdue) << "it was summoned";
 
   go("WarIsland/Button", 2);
   look("raid-new-day");
@@ -175,10 +176,10 @@ TEST_F(RaidTest, NewDayUpdatesOpenIsland) {
   go("GiveUpButton");
   go("YesButton");
   setWallClock([] { return Date(2026, 6, 10, 0, 1); });
-  EXPECT_EQ(record().SummonID, 9410);
+  EXPECT_EQ(record().SummonID, raidBoss::rubout);
   EXPECT_FALSE(TopPanel::Instance->CheckStandardTime(false));
   awaitReplies();
-  EXPECT_EQ(record().SummonID, 9420);
+  EXPECT_EQ(record().SummonID, raidBoss::mildew);
 }
 
 TEST_F(RaidTest, IncompleteBossRecordIsHarmless) {
@@ -186,7 +187,7 @@ TEST_F(RaidTest, IncompleteBossRecordIsHarmless) {
   record().UpdateSummon(0, 0, 0, "");
   go("ToSummon");
   back();
-  record().UpdateSummon(9400, 0, 1, "500");
+  record().UpdateSummon(raidBoss::overdue, 0, 1, "500");
   go("ToSummon", 1.5f);
   EXPECT_TRUE(isShown("overdue/Part3/Piece"));
 }
@@ -224,7 +225,7 @@ TEST_F(RaidTest, WoundsLastUntilBossFalls) {
   awaitResult();
   EXPECT_TRUE(hub().ResultUIManager->resultUiData->isWin);
   EXPECT_GT(storedAccount().bestScores.at("summon"), lostScore);
-  EXPECT_TRUE(record().IsClearSummonRank(9400, 1));
+  EXPECT_TRUE(record().IsClearSummonRank(raidBoss::overdue, 1));
   returnToIsland();
   go("ToSummon", 1.5f);
   EXPECT_TRUE(isShown("SummonButton")) << "the fallen boss has made room";
@@ -232,7 +233,7 @@ TEST_F(RaidTest, WoundsLastUntilBossFalls) {
 
 TEST_F(RaidTest, SupplyBoxesComeOneByOne) {
   enterIsland(prepared::heroesAt(1, 0));
-  summon(9420);
+  summon(raidBoss::mildew);
   startBattle();
   StageAIHandler::pauseAllAI();
   const auto boxes = [] {
@@ -250,7 +251,7 @@ TEST_F(RaidTest, SupplyBoxesComeOneByOne) {
 
 TEST_F(RaidTest, RaidCanEndWithCrystalMapOpen) {
   enterIsland();
-  summon(9410);
+  summon(raidBoss::rubout);
   startBattle();
   const auto hasFallen = [](int slot) { return hub().interactionManager->GetInteractionHandler(slot)->IsDie(); };
   for (int slot = 0; slot < 3; ++slot) {
@@ -333,6 +334,6 @@ TEST_F(RaidTest, BossSkillDestroysColumn) {
   EXPECT_FALSE(column);
 }
 
-INSTANTIATE_TEST_SUITE_P(Raids, EachBossTest, testing::Values(9400, 9410, 9420, 9430, 9440));
+INSTANTIATE_TEST_SUITE_P(Raids, EachBossTest, testing::ValuesIn(raidBoss::all));
 
 }  // namespace

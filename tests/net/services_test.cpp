@@ -13,6 +13,7 @@
 #include "engine/ui/text.h"
 #include "lobby/alarms/popup_alarm.h"
 #include "phone_services.h"
+#include "rules/raid_bosses.h"
 #include "services/facebook_manager.h"
 #include "services/firebase_manager.h"
 #include "services/google_play_manager.h"
@@ -75,8 +76,8 @@ TEST_F(ServicesTest, ScoresNeedAccountOfService) {
   const auto report = [&] {
     manager.Leaderboard->ReportLeaderBoard(GooglePlayLeaderboard::world, 7);
     manager.Leaderboard->ReportLeaderBoard(GooglePlayLeaderboard::gargoyle_slayer, 8);
-    for (const int rank : {0, 6, 7}) manager.Leaderboard->ReportSummonSlayerLeaderBoard(9440, rank, 9);
-    manager.Leaderboard->ReportSummonSlayerLeaderBoard(9441, 1, 10);
+    for (const int rank : {0, 6, 7}) manager.Leaderboard->ReportSummonSlayerLeaderBoard(raidBoss::bookworm, rank, 9);
+    manager.Leaderboard->ReportSummonSlayerLeaderBoard(raidBoss::bookworm + 1, 1, 10);
     manager.Achievement->Init();
     manager.Achievement->Init();
   };
@@ -84,8 +85,8 @@ TEST_F(ServicesTest, ScoresNeedAccountOfService) {
   EXPECT_EQ(phone.games.calls, "");
   settings().googleId = "games-user";
   report();
-  manager.Leaderboard->ShowSummonLeaderBoardUI(9400, 7);
-  manager.Leaderboard->ShowSummonLeaderBoardUI(9400, 2);
+  manager.Leaderboard->ShowSummonLeaderBoardUI(raidBoss::overdue, 7);
+  manager.Leaderboard->ShowSummonLeaderBoardUI(raidBoss::overdue, 2);
   EXPECT_EQ(phone.games.calls, "stories=7 goblin_king_slayer_6=9 lesson_2000 kerberos_slayer_2? ");
   std::optional<std::int64_t> score;
   manager.Leaderboard->LoadScore("league", [&](std::optional<std::int64_t> loaded) { score = loaded; });

@@ -3,6 +3,7 @@
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "game_test.h"
+#include "rules/raid_bosses.h"
 
 using namespace engine;
 
@@ -63,7 +64,7 @@ TEST_F(ResearchScriptTest, ConditionsNeedFeatsAndPayment) {
          for (int stage = 1; stage <= 10; ++stage) user->SetCompleteChallenge(stage, 3);
        }},
       {{{LEAGUE, "B"}}, [&] { record->TotalLeagueRank = 3; }},
-      {{{BOSS, "9400"}, {SUMMON, "C"}}, [&] { record->SummondRankList[9400] = 3; }},
+      {{{BOSS, "9400"}, {SUMMON, "C"}}, [&] { record->SummondRankList[raidBoss::overdue] = 3; }},
       {{{ROUND, "30"}}, [&] { record->TotalDefenceRound = 30; }},
       {{{SPRAY, "3"}, {SPRAY_COUNT, "2"}}, [&] { user->IncSpray(3, 2); }},
       {{{ITEM_3, "5"}, {ITEM_3_COUNT, "1"}}, [&] { user->IncItem(5, 1); }},

@@ -4,6 +4,7 @@
 
 #include "core/base/id_list.h"
 #include "play_test.h"
+#include "rules/raid_bosses.h"
 #include "server/battle_report.h"
 #include "server/community/running_conquest.h"
 
@@ -11,7 +12,7 @@ using engine::format;
 
 namespace {
 
-constexpr int boss = 9410, stageOfBoss = 6, stars = 30;
+constexpr int boss = raidBoss::rubout, stageOfBoss = 6, stars = 30;
 constexpr std::size_t parts = 3;
 using HitPoints = std::vector<int>;
 

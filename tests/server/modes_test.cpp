@@ -6,6 +6,7 @@
 #include "modes/war_island/hub/war_island_requests.h"
 #include "play_test.h"
 #include "rules/errors.h"
+#include "rules/raid_bosses.h"
 #include "server/account.h"
 #include "server/contains.h"
 
@@ -136,13 +137,14 @@ TEST_F(ModeRequestTest, EmptyFriendlyLineupCountsAsWorlds) {
 
 TEST_F(ModeRequestTest, RaidBossKeepsDamageUntilBeaten) {
   logIn();
-  EXPECT_EQ(record.SummonID, 9420) << "Wednesday's";
+  EXPECT_EQ(record.SummonID, raidBoss::mildew) << "Wednesday's";
   EXPECT_TRUE(refuses<SummonInit>(Error::Locked, 2));
   ask<SummonInit>(1);
-  EXPECT_TRUE(refuses<SummonStart>(Error::NotFound, 9410, 0));
+  EXPECT_TRUE(refuses<SummonStart>(Error::NotFound, raidBoss::rubout, 0));
   const int full = record.GetSummonCoreHP();
 
-  const SummonEnd lost = raid(Log::ofFiveHeroes().meet(9420).hit(700).beat(9421).line(0, 36, "9").end(0));
+  const SummonEnd lost =
+      raid(Log::ofFiveHeroes().meet(raidBoss::mildew).hit(700).beat(raidBoss::mildew + 1).line(0, 36, "9").end(0));
   EXPECT_TRUE(record.SummonHP.starts_with(format("{0},0,", full - 700))) << record.SummonHP;
   EXPECT_GT(lost.loot_gold, 0);
   EXPECT_GT(lost.r_gold, 500) << "the supplies are paid";
@@ -150,10 +152,11 @@ TEST_F(ModeRequestTest, RaidBossKeepsDamageUntilBeaten) {
   EXPECT_EQ(record.SupplyBreak, 1);
   raid(Log::ofFiveHeroes().end(1));
   EXPECT_EQ(record.GetSummonCoreHP(), 0);
-  EXPECT_TRUE(record.IsClearSummonRank(9420, 1));
+  EXPECT_TRUE(record.IsClearSummonRank(raidBoss::mildew, 1));
   EXPECT_EQ(GameMaster::Instance()->GetBattleCost(GameMaster::WARISLAND_SUMMON, 1), 0) << "as is each first battle";
 
-  EXPECT_EQ(raid(Log::ofFiveHeroes().beat(9422).end(0)).loot_gold, 0) << "only the marked part holds loot";
+  EXPECT_EQ(raid(Log::ofFiveHeroes().beat(raidBoss::mildew + 2).end(0)).loot_gold, 0)
+      << "only the marked part holds loot";
   EXPECT_EQ(record.GetSummonCoreHP(), full) << "a new one was summoned for it";
   raid(Log::ofFiveHeroes().end(1));
   EXPECT_TRUE(refuses<FellowshipReward>(Error::NotReached, 1));
@@ -161,9 +164,9 @@ TEST_F(ModeRequestTest, RaidBossKeepsDamageUntilBeaten) {
   awaitReplies();
   EXPECT_EQ(record.FellowshipSummonLv, 1);
 
-  raid(Log::ofFiveHeroes().meet(9420).hit(2 * full).end(0));
+  raid(Log::ofFiveHeroes().meet(raidBoss::mildew).hit(2 * full).end(0));
   EXPECT_EQ(record.GetSummonCoreHP(), 1) << "it falls by a victory alone";
-  EXPECT_TRUE(refuses<SummonStart>(Error::DailyLimit, 9420, 0));
+  EXPECT_TRUE(refuses<SummonStart>(Error::DailyLimit, raidBoss::mildew, 0));
   EXPECT_EQ(ask<SummonMain>().c_s_r.size(), 20u) << "rivals fill the list";
   expectAccountsMatch();
 
@@ -179,16 +182,17 @@ TEST_F(ModeRequestTest, NextRaidBossHasOpenRank) {
   for (const auto& [lastRank, cleared, rank] : {Case{4, 1, 2}, Case{4, 0, 1}, Case{2, 5, 2}, Case{0, 3, 1}}) {
     logIn("Rowan", [&](PlayerState& account) {
       RecordInfo& info = account.record_info;
-      std::tie(info.SummonID, info.SummonRank, info.SummonHP) = std::tuple(9410, lastRank, "0,0,0");
-      std::tie(info.SummondRankList[9410], info.SummondRankList[9420]) = std::tuple(lastRank, cleared);
+      std::tie(info.SummonID, info.SummonRank, info.SummonHP) = std::tuple(raidBoss::rubout, lastRank, "0,0,0");
+      std::tie(info.SummondRankList[raidBoss::rubout], info.SummondRankList[raidBoss::mildew]) =
+          std::tuple(lastRank, cleared);
     });
-    EXPECT_TRUE(ask<SummonStart>(9410, 1).IsSucceed()) << takeBoxText();
-    EXPECT_EQ(std::pair(record.SummonID, record.SummonRank), std::pair(9420, rank));
+    EXPECT_TRUE(ask<SummonStart>(raidBoss::rubout, 1).IsSucceed()) << takeBoxText();
+    EXPECT_EQ(std::pair(record.SummonID, record.SummonRank), std::pair(raidBoss::mildew, rank));
   }
 }
 
 TEST_F(ModeRequestTest, RaidReportNeedsSameBoss) {
-  logIn("Rowan", [](PlayerState& account) { account.record_info.SummondRankList[9420] = 5; });
+  logIn("Rowan", [](PlayerState& account) { account.record_info.SummondRankList[raidBoss::mildew] = 5; });
   ask<SummonInit>(0);
   ask<SummonInit>(1);
   begin<SummonStart>(GameMaster::WARISLAND_SUMMON, record.SummonID, 1);
@@ -197,7 +201,8 @@ TEST_F(ModeRequestTest, RaidReportNeedsSameBoss) {
   UIDataManager::Instance()->battleLog = Log::ofFiveHeroes().end(1).text;
   EXPECT_TRUE(refuses<SummonEnd>(Error::NoBattle));
 
-  const int nearly = raid(Log::ofFiveHeroes().meet(9420).hit(record.GetSummonCoreHP() - 1).end(0)).c_s_r.u_s;
+  const int nearly =
+      raid(Log::ofFiveHeroes().meet(raidBoss::mildew).hit(record.GetSummonCoreHP() - 1).end(0)).c_s_r.u_s;
   EXPECT_GT(raid(Log::ofFiveHeroes().end(1)).c_s_r.u_s, nearly) << "a victory scores for the whole boss";
   EXPECT_EQ(record.DailySummon, 2) << "the raid that was given up doesn't count";
 }

@@ -9,8 +9,11 @@
 #include "play_test.h"
 #include "rules/conquest.h"
 #include "rules/errors.h"
+#include "rules/raid_bosses.h"
 #include "server/battle_report.h"
 #include "server/rewards.h"
+
+using raidBoss::overdue, raidBoss::rubout;
 
 namespace {
 
@@ -122,12 +125,12 @@ TEST_F(RunningConquestTest, BossKeepsDamageBetweenBattles) {
   conquer(3);
   const int whole = std::stoi(stage(6).named_hp);
   const std::string healing = "4," + std::to_string(whole / 4);
-  const Log unneeded = Log::ofFiveHeroes().meet(9410).line(5, 6, healing);
-  EXPECT_EQ(fight("Ann", 6, Log(unneeded).hit(whole / 4).beat(9411).end(0)).progress, 25);
+  const Log unneeded = Log::ofFiveHeroes().meet(rubout).line(5, 6, healing);
+  EXPECT_EQ(fight("Ann", 6, Log(unneeded).hit(whole / 4).beat(rubout + 1).end(0)).progress, 25);
   EXPECT_EQ(std::stoi(stage(6).named_hp), whole - whole / 4);
-  EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(9410).hit(whole / 4).line(5, 6, healing).end(0)).progress, 0);
+  EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(rubout).hit(whole / 4).line(5, 6, healing).end(0)).progress, 0);
   EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0) << "the part has fallen for good";
-  EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(9410).hit(10 * whole).end(0)).progress, 74) << "it isn't beaten";
+  EXPECT_EQ(fight("Ann", 6, Log::ofFiveHeroes().meet(rubout).hit(10 * whole).end(0)).progress, 74) << "it isn't beaten";
   EXPECT_TRUE(fight("Bob", 6, Log::ofFiveHeroes().line(99, 36, "").end(1)).hasConquered);
   EXPECT_EQ(conquest.find("Bob")->supplies, rewards::supplies(1));
 }
@@ -137,7 +140,8 @@ TEST_F(RunningConquestTest, HealedBossLosesFallenPartOnce) {
   const std::vector<int> hitPoints = splitPlaces(stage(6).named_hp);
   const int part = hitPoints[1];
   const std::string fall = "0," + std::to_string(part) + ",0,1,0", healing = "4," + std::to_string(part / 2);
-  fight("Bob", 6, Log::ofFiveHeroes().meet(9410).meet(9411).hit(part).fall(6).line(5, 7, fall).line(5, 6, healing));
+  fight("Bob", 6,
+        Log::ofFiveHeroes().meet(rubout).meet(rubout + 1).hit(part).fall(6).line(5, 7, fall).line(5, 6, healing));
   EXPECT_EQ(std::stoi(stage(6).named_hp), hitPoints[0] - part);
 }
 
@@ -164,7 +168,7 @@ TEST_F(RunningConquestTest, SimultaneousDamageIsPaidByShare) {
     for (const auto& [who, percent] : damage) {
       EXPECT_FALSE(party.stage(6).progress == 100 && party.find(who)->stage == 0);
       const RunningConquest::Outcome outcome =
-          end(party, who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 100 * percent + 99).end(percent == 100)));
+          end(party, who, read(Log::ofFiveHeroes().meet(rubout).hit(whole / 100 * percent + 99).end(percent == 100)));
       EXPECT_TRUE(outcome.won || party.stage(6).progress < 100 || percent == 0);
     }
     EXPECT_EQ(party.stage(6).progress, 100);
@@ -191,11 +195,12 @@ TEST_F(RunningConquestTest, BossFallsOnceEndedBattlesAddUp) {
   EXPECT_EQ(stage(6).bossShare(), 70) << "the same damage";
   conquest.begin("Bob", 6);
 
-  const Log withPart = Log::ofFiveHeroes().meet(9410).hit(whole / 10 * 6).meet(9411).hit(part).fall(6);
+  const Log withPart = Log::ofFiveHeroes().meet(rubout).hit(whole / 10 * 6).meet(rubout + 1).hit(part).fall(6);
   EXPECT_FALSE(end(conquest, "Ann", read(withPart)).won);
   EXPECT_EQ(stage(6).bossShare(), 10);
   EXPECT_EQ(splitPlaces(stage(6).named_hp)[1], 0);
-  const RunningConquest::Outcome last = end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9410).hit(whole / 10 + 9)));
+  const RunningConquest::Outcome last =
+      end(conquest, "Bob", read(Log::ofFiveHeroes().meet(rubout).hit(whole / 10 + 9)));
   EXPECT_TRUE(last.won && last.hasConquered) << "though his heroes fell";
   EXPECT_EQ(stage(6).progress, 100);
   EXPECT_EQ(std::stoi(stage(6).named_hp), 0);
@@ -215,7 +220,7 @@ TEST_F(RunningConquestTest, LastBlowPaysNoExtraStars) {
 
   conquer(3);
   const int part = splitPlaces(stage(6).named_hp)[1], whole = std::stoi(stage(6).named_hp);
-  const Log half = Log::ofFiveHeroes().meet(9410).meet(9411).hit(part / 2);
+  const Log half = Log::ofFiveHeroes().meet(rubout).meet(rubout + 1).hit(part / 2);
   EXPECT_EQ(fight("Bob", 6, half).done, 0) << "the whole boss has lost nothing yet";
   const Log fall = Log(half).fall(6).line(5, 7, "0," + std::to_string(part) + ",0,1,0");
   EXPECT_NEAR(fight("Cid", 6, fall).done, 0.5 * part / whole, 0.001) << "the other half is Bob's";
@@ -230,7 +235,7 @@ TEST_F(RunningConquestTest, PartTornOffByTwoCountsOnce) {
   conquest.fillPoints("Ann");
   for (const char* who : {"Ann", "Bob"}) conquest.begin(who, 6);
   const std::string fall = "0," + std::to_string(part) + ",0,1,0";
-  const Log battle = Log::ofFiveHeroes().meet(9410).hit(1000).line(5, 7, fall).meet(9412).hit(part).fall(6);
+  const Log battle = Log::ofFiveHeroes().meet(rubout).hit(1000).line(5, 7, fall).meet(rubout + 2).hit(part).fall(6);
   for (const char* who : {"Ann", "Bob"}) end(conquest, who, read(battle));
   EXPECT_EQ(std::stoi(stage(6).named_hp), whole - part - 2000);
   EXPECT_NEAR(1 - conquest.leftOf(6), (part + 2000.0) / whole, 0.001);
@@ -240,7 +245,7 @@ TEST_F(RunningConquestTest, PartTornOffByTwoCountsOnce) {
 TEST_F(RunningConquestTest, PartFallsByCombinedDamage) {
   conquer(3);
   const std::vector<int> hitPoints = splitPlaces(stage(6).named_hp);
-  const Log most = Log::ofFiveHeroes().meet(9410).meet(9411).hit(hitPoints[1] / 10 * 6);
+  const Log most = Log::ofFiveHeroes().meet(rubout).meet(rubout + 1).hit(hitPoints[1] / 10 * 6);
   for (const char* who : {"Ann", "Bob"}) {
     conquest.fillPoints(who);
     conquest.begin(who, 6);
@@ -259,10 +264,10 @@ TEST_F(RunningConquestTest, PartFallsByCombinedDamage) {
     conquest.begin(who, 6);
   }
   const int left = std::stoi(stage(6).named_hp), worn = hitPoints[2] / 10 * 6;
-  end(conquest, "Ann", read(Log::ofFiveHeroes().meet(9410).meet(9412).hit(worn)));
-  end(conquest, "Cid", read(Log::ofFiveHeroes().meet(9410).hit(left / 2)));
+  end(conquest, "Ann", read(Log::ofFiveHeroes().meet(rubout).meet(rubout + 2).hit(worn)));
+  end(conquest, "Cid", read(Log::ofFiveHeroes().meet(rubout).hit(left / 2)));
   EXPECT_LT(stage(6).progress, 100);
-  end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9410).hit(left / 2 - 100).meet(9412).hit(worn)));
+  end(conquest, "Bob", read(Log::ofFiveHeroes().meet(rubout).hit(left / 2 - 100).meet(rubout + 2).hit(worn)));
   EXPECT_EQ(stage(6).progress, 100) << "the part's fall was the last blow";
 }
 
@@ -272,7 +277,7 @@ TEST_F(RunningConquestTest, FallenPartIsPaidByDamage) {
   const std::vector<int> hitPoints = splitPlaces(stage(6).named_hp);
   const int whole = hitPoints[0], parts = std::accumulate(hitPoints.begin() + 1, hitPoints.end(), 0);
   conquest.enter("Cid", false);
-  fight("Cid", 6, Log::ofFiveHeroes().meet(9410).meet(9411).hit(10));
+  fight("Cid", 6, Log::ofFiveHeroes().meet(rubout).meet(rubout + 1).hit(10));
   for (const char* who : {"Ann", "Bob"}) {
     conquest.fillPoints(who);
     conquest.begin(who, 6);
@@ -301,16 +306,17 @@ TEST_F(RunningConquestTest, LateReportKeepsStageConquered) {
   conquest.giveSignal("Bob", 6, ConquestGameData::Help);
   for (int i = 0; i < 900 && stage(6).progress < 100; ++i) conquest.advanceTime(1);
   conquest.setAway("Ann", false);
-  end(conquest, "Ann", read(Log::ofFiveHeroes().meet(9410).hit(50'000)));
+  end(conquest, "Ann", read(Log::ofFiveHeroes().meet(rubout).hit(50'000)));
   EXPECT_EQ(stage(6).progress, 100) << "a rival has beaten the boss";
 
-  const Log fall = Log::ofFiveHeroes().meet(9410).hit(hitPoints[0]).fall(5).meet(9411).fall(6).meet(9412).fall(7);
+  const Log fall =
+      Log::ofFiveHeroes().meet(rubout).hit(hitPoints[0]).fall(5).meet(rubout + 1).fall(6).meet(rubout + 2).fall(7);
   RunningConquest party(game->tables, dice, 0);
   for (const char* who : {"Ann", "Bob"}) party.enter(who, false);
   party.begin("Ann", 3);
   end(party, "Ann", read(Log::ofFiveHeroes().end(0)));
   for (const char* who : {"Ann", "Bob"}) party.begin(who, 6);
-  end(party, "Ann", read(Log::ofFiveHeroes().meet(9410).meet(9411).hit(hitPoints[1] / 2)));
+  end(party, "Ann", read(Log::ofFiveHeroes().meet(rubout).meet(rubout + 1).hit(hitPoints[1] / 2)));
   end(party, "Bob", read(fall));
   EXPECT_EQ(party.deedsAt(6).at("Ann"), 0) << "the part fell with the whole boss, before whose end Bob has left";
 }
@@ -318,7 +324,7 @@ TEST_F(RunningConquestTest, LateReportKeepsStageConquered) {
 TEST_F(RunningConquestTest, RecentBossFightersShareVictory) {
   conquer(3);
   const int whole = std::stoi(stage(6).named_hp);
-  const Log part = Log::ofFiveHeroes().meet(9410).hit(whole / 100 * 30);
+  const Log part = Log::ofFiveHeroes().meet(rubout).hit(whole / 100 * 30);
   conquest.enter("Cid", false);
   fight("Cid", 6, part);
   conquest.advanceTime(60);
@@ -326,7 +332,7 @@ TEST_F(RunningConquestTest, RecentBossFightersShareVictory) {
   for (const char* who : {"Dan", "Eve", "Fay"}) {
     conquest.enter(who, false);
     conquest.begin(who, 6);
-    end(conquest, who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 100)));
+    end(conquest, who, read(Log::ofFiveHeroes().meet(rubout).hit(whole / 100)));
     conquest.begin(who, 6);
   }
   for (const char* who : {"Dan", "Fay"}) strike(who, whole / 100);
@@ -338,7 +344,7 @@ TEST_F(RunningConquestTest, RecentBossFightersShareVictory) {
   EXPECT_FALSE(conquest.find("Cid")->last.won) << "that was long ago";
   for (const char* who : {"Dan", "Eve"}) {
     strike(who, whole / 5);  // as clients do before they receive the boss's fall
-    EXPECT_TRUE(end(conquest, who, read(Log::ofFiveHeroes().meet(9410).hit(whole / 5))).won) << who;
+    EXPECT_TRUE(end(conquest, who, read(Log::ofFiveHeroes().meet(rubout).hit(whole / 5))).won) << who;
     EXPECT_EQ(conquest.find(who)->victories, 1) << who << ", for one boss";
   }
   conquest.endUnreported("Fay");
@@ -358,7 +364,7 @@ TEST_F(RunningConquestTest, DisconnectedFighterIsPaid) {
   strike("Ann", whole / 10 * 6);
   for (const char* who : {"Ann", "Cid"}) conquest.setAway(who, true);
   EXPECT_FALSE(conquest.isWon());
-  end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 10 * 4 + 9)));
+  end(conquest, "Bob", read(Log::ofFiveHeroes().meet(overdue).hit(whole / 10 * 4 + 9)));
   EXPECT_TRUE(conquest.isWon());
   EXPECT_TRUE(conquest.isOver());
   conquest.advanceTime(1);
@@ -423,7 +429,7 @@ TEST_F(RunningConquestTest, EndWaitsForRunningBattles) {
   EXPECT_FALSE(conquest.shareOf(*conquest.find("Dan")).won) << "he hasn't fought";
   EXPECT_FALSE(conquest.isOver());
   EXPECT_EQ(refusal([&] { conquest.priceOfPoints("Ann"); }), Error::ConquestOver) << "they would be paid for nothing";
-  const RunningConquest::Outcome called = end(conquest, "Bob", read(Log::ofFiveHeroes().meet(9400).hit(whole / 2)));
+  const RunningConquest::Outcome called = end(conquest, "Bob", read(Log::ofFiveHeroes().meet(overdue).hit(whole / 2)));
   EXPECT_TRUE(called.won);
   EXPECT_GT(called.stars, 5);
   EXPECT_FALSE(conquest.isOver());

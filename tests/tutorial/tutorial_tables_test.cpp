@@ -3,6 +3,7 @@
 #include "data/player_test.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
+#include "rules/raid_bosses.h"
 #include "tutorial/click_school_script.h"
 #include "tutorial/tutorial_manager.h"
 
@@ -100,7 +101,7 @@ TEST_F(TutorialTablesTest, LessonNeedsAllGoals) {
   user.SetStageNow(1, 99);
   for (int stage = 1; stage <= 10; ++stage) user.SetCompleteChallenge(stage, 5);
   user.Gold = 500;
-  record.UpdateSummondRankFellowship(9410, 4);
+  record.UpdateSummondRankFellowship(raidBoss::rubout, 4);
   record.UpdateGetHeroID(2);
   record.HistoryExplorationCount = 3;
 

@@ -20,6 +20,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/scene_object.h"
 #include "rules/league.h"
+#include "rules/raid_bosses.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;
@@ -155,11 +156,11 @@ bool HeroBattleData::CheckSuperMonster(const HeroBattleData& defender) const {
 bool HeroBattleData::IsSuperMonsterWeakness() const {
   const TableRow<ItemKindScript> item = ownScript->GetItemKindScript();
   switch (battleMode().raidedBoss) {
-    case 9400: return ownScript->race == Unit::RACE::HISTORY;
-    case 9410: return ownScript->race == Unit::RACE::MYTHOLOGY;
-    case 9420: return ownScript->race == Unit::RACE::LITERATURE;
-    case 9430: return item && item->ID > ItemKindScript::PUBLIC_ITEM_KIND_ID_MAX;
-    case 9440: return item && item->ID <= ItemKindScript::PUBLIC_ITEM_KIND_ID_MAX;
+    case raidBoss::overdue: return ownScript->race == Unit::RACE::HISTORY;
+    case raidBoss::rubout: return ownScript->race == Unit::RACE::MYTHOLOGY;
+    case raidBoss::mildew: return ownScript->race == Unit::RACE::LITERATURE;
+    case raidBoss::dogear: return item && item->ID > ItemKindScript::PUBLIC_ITEM_KIND_ID_MAX;
+    case raidBoss::bookworm: return item && item->ID <= ItemKindScript::PUBLIC_ITEM_KIND_ID_MAX;
     default: return false;
   }
 }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/base/fields.h"
+#include "rules/raid_bosses.h"
 
 struct RecordInfo {
   int TotalWorld = 0, TotalWorldWin = 0, TotalWorldKill = 0, TotalWorldDeath = 0;
@@ -32,7 +33,11 @@ struct RecordInfo {
   int SummonID = 0, SummonTry = 0, SummonRank = 0;
   std::string SummonHP;  // hit points of the boss and its parts: "1500,300,300"
   // The best rank against each boss, 0 ("?") to 6 (S).
-  std::map<int, int> SummondRankList{{9400, 0}, {9410, 0}, {9420, 0}, {9430, 0}, {9440, 0}};
+  std::map<int, int> SummondRankList{{raidBoss::overdue, 0},
+                                     {raidBoss::rubout, 0},
+                                     {raidBoss::mildew, 0},
+                                     {raidBoss::dogear, 0},
+                                     {raidBoss::bookworm, 0}};
 
   int FellowshipSummonExp = 0, FellowshipSummonLv = 0;
   int FellowshipDefenceExp = 0, FellowshipDefenceLv = 0;
@@ -52,9 +57,9 @@ struct RecordInfo {
          (SummonTry, "s_try"), (SummonRank, "s_rank"), (SummonHP, "s_hp"), (FellowshipSummonExp, "s_f_e"),
          (FellowshipSummonLv, "s_f_l"), (FellowshipDefenceExp, "d_f_e"), (FellowshipDefenceLv, "d_f_l"),
          (FellowshipConquestCompetitionExp, "q_p_f_e"), (FellowshipConquestCompetitionLv, "q_p_f_l"),
-         (SummondRankList[9400], "t_s_r_9400"), (SummondRankList[9410], "t_s_r_9410"),
-         (SummondRankList[9420], "t_s_r_9420"), (SummondRankList[9430], "t_s_r_9430"),
-         (SummondRankList[9440], "t_s_r_9440"), (extraDailyPlays, "a_c_c"))
+         (SummondRankList[raidBoss::overdue], "t_s_r_9400"), (SummondRankList[raidBoss::rubout], "t_s_r_9410"),
+         (SummondRankList[raidBoss::mildew], "t_s_r_9420"), (SummondRankList[raidBoss::dogear], "t_s_r_9430"),
+         (SummondRankList[raidBoss::bookworm], "t_s_r_9440"), (extraDailyPlays, "a_c_c"))
 };
 
 // Numbers of today's victories and missions that earned experience.

@@ -1,6 +1,7 @@
 // Raid with crystals, to which the heroes are sent. They carry legendary items.
 #include "battle/flow/current_battle.h"
 #include "battle/interaction/interaction_manager.h"
+#include "rules/raid_bosses.h"
 #include "tour/tour_script.h"
 
 namespace {
@@ -13,7 +14,7 @@ void legendaryItems(PlayerState& account) {
   for (HeroInfo& hero : account.hero_info) hero.i = legendary + hero.id;
 }
 
-void facingRedact(PlayerState& account) { account.record_info.SummonID = 9410; }
+void facingRubout(PlayerState& account) { account.record_info.SummonID = raidBoss::rubout; }
 
 bool hasFallen(int slot) { return hub()->interactionManager->GetInteractionHandler(slot)->IsDie(); }
 
@@ -38,7 +39,7 @@ void play(TourDriver& player) {
   player.arrive(prepared::rich() + prepared::allHeroes() + prepared::heroesAt(15, 5) + legendaryItems +
                 prepared::lineup({1, 10, 6, 8, 13}));
   player.go("Menu/Heroes", 2.5f).look("legendary-item").back();
-  player.go("WarIsland/Button").go("ToSummon").prepareAccount(player.nickname(), facingRedact);
+  player.go("WarIsland/Button").go("ToSummon").prepareAccount(player.nickname(), facingRubout);
   player.go("SummonButton", 1.5f);
   player.go("BattleButton", 0).untilLoading().awaitFight(1).look("crystals");
   breakCrystals(player);

@@ -4,6 +4,7 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/units/stage_unit_controller.h"
 #include "data/tables/stage_unit_script.h"
+#include "rules/raid_bosses.h"
 #include "tour/tour_script.h"
 
 namespace {
@@ -66,7 +67,7 @@ void play(TourDriver& player) {
   beatInTwoTries(player);
 
   player.go("ToSummon", 1.5f);
-  for (const int id : {9400, 9410, 9430, 9440}) meet(player, id);
+  for (const int id : {raidBoss::overdue, raidBoss::rubout, raidBoss::dogear, raidBoss::bookworm}) meet(player, id);
 }
 
 const TourScript road(TourScript::WarIsland, "raids", play);

@@ -45,9 +45,8 @@ int ConquestScript::enemyRank(int rank) const {
 }
 
 int ConquestScript::bossId() const {
-  constexpr int usualBoss = 9410;
   if ((stage_kind == BOSS || stage_kind == HIDDEN) && !map_face.empty()) return map_face.front();
-  return id == conquest::throne ? conquest::king : usualBoss;
+  return id == conquest::throne ? conquest::king : raidBoss::rubout;
 }
 
 int ConquestScript::GET_RANK(int id, int rank) {

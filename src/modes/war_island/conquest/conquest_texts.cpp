@@ -13,6 +13,7 @@
 #include "engine/data/pictures.h"
 #include "rules/conquest.h"
 #include "rules/lineups.h"
+#include "rules/raid_bosses.h"
 
 using namespace engine;
 
@@ -20,7 +21,7 @@ namespace conquest {
 
 namespace {
 
-constexpr int namedEmblem = 9430;  // the unit whose picture is used for all NAMED stages but the king's
+constexpr int namedEmblem = raidBoss::dogear;  // the unit whose picture is used for all NAMED stages but the king's
 
 std::string iconPath(const ConquestScript& stage, bool isLocked) {
   switch (stage.stage_kind) {
