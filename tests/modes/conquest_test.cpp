@@ -19,6 +19,7 @@
 #include "data/records/record_manager.h"
 #include "data/tables/macro_script.h"
 #include "data/tables/mod_script.h"
+#include "data/tables/summon_script.h"
 #include "engine/base/number.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"
@@ -35,6 +36,7 @@
 #include "modes/war_island/conquest/conquest_right_panel.h"
 #include "modes/war_island/conquest/conquest_script.h"
 #include "modes/war_island/conquest/conquest_stage.h"
+#include "modes/war_island/conquest/conquest_texts.h"
 #include "modes/war_island/hub/fellowship_button.h"
 #include "modes/war_island/hub/war_island_view.h"
 #include "rewards/result/result_ui_manager.h"
@@ -777,6 +779,9 @@ TEST_F(ConquestTest, StagesShowBossAndLostParts) {
     const ConquestGameManager::Stage stage = conquest.GetSelectStageData();
     EXPECT_EQ(stage.named_id, stageBosses.contains(id) ? stageBosses.at(id) : raidBoss::rubout);
     EXPECT_THAT(splitPlaces(stage.named_hp), testing::AllOf(testing::SizeIs(9), testing::Contains(testing::Gt(0))));
+    const ConquestScript& row = *ConquestScript::GET(id);
+    if (row.stage_kind == ConquestScript::NAMED)
+      EXPECT_EQ(conquest::iconOf(row), SummonScript::GET(stage.named_id)->GetButtonImage());
     back(0.1f);
   }
 

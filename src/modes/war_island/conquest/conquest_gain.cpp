@@ -2,7 +2,6 @@
 
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -101,9 +100,7 @@ void ConquestGain::showStage() const {
   const TableRow<ConquestScript> row = ConquestScript::GET(game().SelectStageId);
   const Stage* const stage = game().GetStageData(game().SelectStageId);
   if (!row || !stage) return;
-  const TableRow<SummonScript> boss =
-      row->stage_kind == ConquestScript::NAMED ? SummonScript::GET(row->bossId()) : nullptr;
-  StageIcon->setSprite(boss ? boss->GetButtonImage() : conquest::iconOf(*row, false));
+  StageIcon->setSprite(conquest::iconOf(*row, false));
   Progress->setText(conquest::progressText(*row, *stage));
 }
 

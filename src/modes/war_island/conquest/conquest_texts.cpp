@@ -11,17 +11,13 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/data/pictures.h"
-#include "rules/conquest.h"
 #include "rules/lineups.h"
-#include "rules/raid_bosses.h"
 
 using namespace engine;
 
 namespace conquest {
 
 namespace {
-
-constexpr int namedEmblem = raidBoss::dogear;  // the unit whose picture is used for all NAMED stages but the king's
 
 std::string iconPath(const ConquestScript& stage, bool isLocked) {
   switch (stage.stage_kind) {
@@ -30,8 +26,7 @@ std::string iconPath(const ConquestScript& stage, bool isLocked) {
     case ConquestScript::BOSS: return isLocked ? "tile/tile_boss_locked" : "tile/tile_boss";
     case ConquestScript::HIDDEN: return "tile/tile_hidden";
     case ConquestScript::NAMED:
-      if (const auto unit = StageUnitScript::GET(stage.id == throne ? king : namedEmblem))
-        return "summon/" + unit->prefab + "_bt";
+      if (const auto unit = StageUnitScript::GET(stage.bossId())) return "summon/" + unit->prefab + "_bt";
       [[fallthrough]];
     default: return "tile/tile_normal";
   }
