@@ -110,13 +110,13 @@ struct OnlineTest : GameTest {
   }
 
   // Runs frames until the condition is true, for messages of a socket, which the game's virtual time doesn't wait for.
-  // Returns false after 20 s. The game's time is limited to 5 s for each tick of the server, as otherwise minutes of
-  // the game would pass when a busy machine delays the server.
+  // Returns false after 200 s of the game's time. That is limited to 5 s for each tick of the server, as otherwise
+  // minutes of the game would pass when a busy machine delays the server.
   [[nodiscard]] bool comes(const std::function<bool()>& condition) {
-    constexpr double mostPerTick = 5;  // seconds of game time
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    constexpr double longest = 200, mostPerTick = 5;  // seconds of game time
+    const double end = engine::gameClock().realTime + longest;
     double limit = 0;
-    for (int tick = -1; !condition() && std::chrono::steady_clock::now() < end;) {
+    for (int tick = -1; !condition() && engine::gameClock().realTime < end;) {
       if (const int now = ticks_; now != tick) limit = engine::gameClock().realTime + mostPerTick, tick = now;
       if (server && engine::gameClock().realTime >= limit) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));

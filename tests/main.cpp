@@ -1,0 +1,19 @@
+// Runs the tests. A failed ASSERT ends its test, also if it stands in a helper: GoogleTest alone would only leave the
+// helper, and the test would go on without what it needs.
+#include <gtest/gtest.h>
+
+namespace {
+
+struct TestEnder : testing::EmptyTestEventListener {
+  void OnTestPartResult(const testing::TestPartResult& result) override {
+    if (result.type() == testing::TestPartResult::kFatalFailure) throw testing::AssertionException(result);
+  }
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  testing::InitGoogleTest(&count, arguments);
+  testing::UnitTest::GetInstance()->listeners().Append(new TestEnder);  // last, as it keeps failures from later ones
+  return RUN_ALL_TESTS();
+}
