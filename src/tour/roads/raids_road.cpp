@@ -55,7 +55,7 @@ void meet(TourDriver& player, int id) {
   player.prepareAccount(player.nickname(), [id](PlayerState& account) { account.record_info.SummonID = id; });
   player.go("SummonButton", 1.5f).look(name + "-page");
   player.go("BattleButton", 0).untilLoading(0.6f).look(name + "-loading");
-  player.throughLoading(0.8f).look(name + "-entrance").wait(9).look(name);
+  player.throughLoading(1.3f).look(name + "-entrance").wait(9).look(name);
   GameMaster::Instance()->ToWarIslandSelection();
   player.throughLoading().go("ToSummon", 1.5f).go("GiveUpButton").go("YesButton", 1.5f);
 }
