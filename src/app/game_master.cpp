@@ -122,7 +122,7 @@ void GameMaster::onFrame() {
 
 // Ignores the key while a scene loads, in conquest battles, and in the start scene, which handles it itself.
 void GameMaster::answerBackKey() {
-  if (!isLoadingComplete) return;
+  if (!isLoadingComplete || loading.running()) return;
   const Ref<UIViewManager> views = UIViewManager::Instance();
   if (LoadedScene == CONQUEST || (LoadedScene == UIFLOW && !views)) return;
   if (TutorialManager::Instance()->isPlayTutorial()) return GameEnd::Show();

@@ -66,7 +66,12 @@ TEST_F(GameEndTest, SecondBackKeyDuringViewChangeIsIgnored) {
 }
 
 TEST_F(GameEndTest, BackKeyInBattleAsksToLeave) {
-  load(GameMaster::STAGE, 1);
+  master->SelectedStageID = master->SelectedStageNow = 1;
+  master->LoadScene(GameMaster::STAGE);
+  ASSERT_TRUE(app->runUntil([this] { return master->isLoadingComplete; }));
+  back(2);
+  arrive();
+  EXPECT_FALSE(question()) << "the loading panel was still fading";
   battle::play()->isOver = true;
   back();
   EXPECT_FALSE(question()) << "the result screen takes the key itself";
