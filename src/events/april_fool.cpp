@@ -9,7 +9,6 @@
 #include "events/event_record.h"
 #include "events/event_requests.h"
 #include "rewards/popup_reward.h"
-#include "shop/shop_requests.h"
 
 using namespace engine;
 

@@ -12,7 +12,6 @@
 #include "events/event_requests.h"
 #include "lobby/top_panel.h"
 #include "rules/gifts.h"
-#include "shop/shop_requests.h"
 
 using namespace engine;
 using Words = EventWordCompletionInfo;

@@ -20,7 +20,6 @@
 #include "events/event_requests.h"
 #include "lobby/main_board.h"
 #include "lobby/ui_view_manager.h"
-#include "shop/shop_requests.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "engine/base/event.h"
 #include "engine/base/math.h"
 
 class HeroData;

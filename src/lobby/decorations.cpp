@@ -7,7 +7,6 @@
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
-#include "engine/ui/text.h"
 
 using namespace engine;
 

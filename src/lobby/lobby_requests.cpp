@@ -10,7 +10,6 @@
 #include "lobby/alarms/popup_alarm_manager.h"
 #include "lobby/mail/attachments.h"
 #include "rules/errors.h"
-#include "tutorial/click_school_script.h"
 
 using Place = RecordTypes::Place;
 

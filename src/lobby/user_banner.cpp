@@ -11,7 +11,6 @@
 #include "lobby/lobby_requests.h"
 #include "rewards/banner_script.h"
 #include "rules/things.h"
-#include "shop/shop_requests.h"
 
 using namespace engine;
 

@@ -8,8 +8,6 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
-#include "modes/campaign/league/league_requests.h"
-#include "modes/campaign/world/world_requests.h"
 #include "modes/war_island/hub/war_island_requests.h"
 #include "net/credentials.h"
 #include "net/req_key.h"

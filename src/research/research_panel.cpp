@@ -20,7 +20,6 @@
 #include "lobby/user_banner.h"
 #include "research/research_requests.h"
 #include "rewards/banner_script.h"
-#include "shop/shop_requests.h"
 #include "tutorial/tutorial_manager.h"
 
 using namespace engine;

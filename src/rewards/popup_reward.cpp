@@ -8,7 +8,6 @@
 #include "core/ui/popup.h"
 #include "core/ui/popup_panel.h"
 #include "engine/motion/animator.h"
-#include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"

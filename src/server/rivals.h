@@ -1,7 +1,6 @@
 // Rivals: players simulated by the server, so that the league and the rankings are populated even with a single player.
 #pragma once
 
-#include <string>
 #include <vector>
 
 struct Account;

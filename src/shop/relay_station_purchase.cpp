@@ -17,7 +17,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
-#include "lobby/lobby_requests.h"
 #include "lobby/top_panel.h"
 #include "lobby/ui_view_manager.h"
 #include "rules/errors.h"

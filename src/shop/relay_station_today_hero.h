@@ -1,7 +1,6 @@
 // The shop's card for today's hero: the hero and its skins stand in a row that slides.
 #pragma once
 
-#include <array>
 #include <string>
 #include <vector>
 

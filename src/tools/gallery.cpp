@@ -9,13 +9,9 @@
 #include "data/player/hero_data.h"
 #include "data/player/ui_data_manager.h"
 #include "engine/draw/card_picture.h"
-#include "engine/motion/clip_player.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
-#include "engine/ui/gauge.h"
-#include "engine/ui/rectangle.h"
-#include "engine/ui/toggle.h"
 #include "engine/view/camera.h"
 #include "engine/view/renderer.h"
 

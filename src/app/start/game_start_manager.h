@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "core/base/game_object.h"
-#include "engine/net/http.h"
 #include "login/version_file.h"
 
 class GameLoadingUI;

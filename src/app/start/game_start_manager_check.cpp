@@ -12,7 +12,6 @@
 #include "core/tables/written.h"
 #include "core/ui/text_manager.h"
 #include "core/ui/ui_define.h"
-#include "engine/app/app.h"
 #include "engine/base/application.h"
 #include "engine/base/budget.h"
 #include "engine/base/format.h"

@@ -5,7 +5,6 @@
 #include "community/book/book_hero_lineup_panel.h"
 #include "community/book/book_hero_record_panel.h"
 #include "data/player/hero_data.h"
-#include "engine/ui/canvas.h"
 
 using namespace engine;
 

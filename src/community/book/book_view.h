@@ -3,13 +3,11 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "community/book/book_analytics_view.h"
 #include "community/book/book_my_view.h"
 
 class BookHeroInfoView;
-class HeroData;
 class HeroFace;
 class TabBar;
 

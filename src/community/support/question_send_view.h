@@ -1,9 +1,7 @@
 // The form for a new inquiry, or for a review of the game.
 #pragma once
 
-#include <optional>
 #include <string>
-#include <vector>
 
 #include "core/base/game_object.h"
 

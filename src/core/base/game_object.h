@@ -47,7 +47,6 @@ class TextAsset;
 class TextInput;
 class Texture;
 class Toggle;
-class ToggleGroup;
 struct Place;
 struct SoundClip;
 }  // namespace engine

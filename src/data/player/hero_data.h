@@ -12,7 +12,6 @@
 #include <unordered_map>
 #include <vector>
 
-#include "core/ui/ui_define.h"
 #include "data/player/ability.h"
 #include "data/player/hero_info.h"
 #include "data/player/hero_records.h"

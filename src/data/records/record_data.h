@@ -1,7 +1,6 @@
 // Base class of the records that a device keeps of an account. Each kind has a file of its own.
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 

@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <array>
 #include <string>
-#include <string_view>
 
 #include "core/base/game_object.h"
 #include "core/tables/table.h"

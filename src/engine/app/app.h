@@ -6,12 +6,10 @@
 #include <memory>
 #include <string>
 
-#include "engine/draw/bitmap.h"
 #include "engine/draw/run_mode.h"
 
 namespace engine {
 
-class Painter;
 class Screen;
 class DrawingAhead;
 class SoundDevice;

@@ -5,6 +5,7 @@
 #include <cstdio>
 #include <exception>
 #include <mutex>
+#include <string>
 #include <utility>
 #include <vector>
 

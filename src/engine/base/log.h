@@ -1,10 +1,8 @@
 // The program's log, used by the engine and the game. Lines go to the error output and to listeners.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <source_location>
-#include <string>
 #include <string_view>
 
 namespace engine {

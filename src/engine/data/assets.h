@@ -2,7 +2,6 @@
 // endings, so other folders can add kinds.
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>

@@ -21,7 +21,6 @@
 #include <string>
 #include <string_view>
 
-#include "engine/data/assets.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {

@@ -1,5 +1,4 @@
 // Part of the rasteriser: draws pictures on planes, such as cards and paper figures.
-#include "engine/draw/blend.h"
 #include "engine/draw/lanes.h"
 #include "engine/draw/raster_strip.h"
 

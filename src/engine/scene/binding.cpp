@@ -1,7 +1,6 @@
 #include "engine/scene/binding.h"
 
 #include "engine/base/log.h"
-#include "engine/scene/scene_object.h"
 
 namespace engine {
 

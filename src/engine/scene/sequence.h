@@ -13,7 +13,6 @@
 #pragma once
 
 #include <coroutine>
-#include <cstddef>
 #include <cstdint>
 #include <exception>
 #include <type_traits>
@@ -22,8 +21,6 @@
 #include "engine/base/ref.h"
 
 namespace engine {
-
-class Component;
 
 namespace detail {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/draw/painter.h"
-#include "engine/scene/world.h"
 #include "engine/ui/graphic.h"
 #include "engine/view/camera.h"
 

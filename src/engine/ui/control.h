@@ -1,7 +1,6 @@
 // Base class of the elements that the player operates: buttons, switches, sliders, text fields.
 #pragma once
 
-#include "engine/base/event.h"
 #include "engine/scene/binding.h"
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"

@@ -1,7 +1,6 @@
 // Anchors and margins, with the text forms that templates use.
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
 

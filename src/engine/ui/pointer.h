@@ -1,7 +1,6 @@
 // Sends the events of the mouse pointer, or of a touch, to interface elements.
 #pragma once
 
-#include "engine/base/event.h"
 #include "engine/scene/scene_object.h"
 
 namespace engine {

@@ -1,6 +1,5 @@
 #include "engine/ui/text.h"
 
-#include "engine/draw/font.h"
 #include "engine/draw/painter.h"
 
 namespace engine {

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "engine/base/fields.h"
-#include "engine/data/assets.h"
 #include "engine/data/pictures.h"
 
 namespace engine {

@@ -3,7 +3,6 @@
 #include "app/game_master.h"
 #include "battle/fx/item_effect_transfrom_script.h"
 #include "battle/fx/item_transfrom_script.h"
-#include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/written.h"
 #include "core/ui/ignore_clicks.h"

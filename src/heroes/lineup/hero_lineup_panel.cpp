@@ -4,7 +4,6 @@
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "data/player/hero_data.h"
-#include "data/player/lineup_requests.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/world.h"

@@ -10,7 +10,6 @@
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
 #include "engine/scene/world.h"
-#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "net/http_agent.h"

@@ -9,7 +9,6 @@
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "data/player/user_record.h"
-#include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "engine/base/format.h"
 #include "heroes/hero/hero_book_view.h"

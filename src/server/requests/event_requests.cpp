@@ -8,7 +8,6 @@
 #include "server/calendar.h"
 #include "server/contains.h"
 #include "server/requests.h"
-#include "shop/shop_requests.h"
 
 using Call = GameServer::Call;
 using engine::Date;

@@ -9,7 +9,6 @@
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
 #include "engine/view/camera.h"
-#include "tools/layout/layout_files.h"
 #include "tools/layout/map_tool_camera_manager.h"
 #include "tools/tool_panel.h"
 

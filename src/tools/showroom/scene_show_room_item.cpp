@@ -7,7 +7,6 @@
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/scene/world.h"
-#include "tools/showroom/show_room_models.h"
 
 using namespace engine;
 using Glows = ItemEffectTransfromScript;

@@ -2,7 +2,6 @@
 // time.
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "core/base/game_object.h"

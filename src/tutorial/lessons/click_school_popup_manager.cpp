@@ -17,7 +17,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/theme.h"
-#include "lobby/lobby_requests.h"
 #include "tutorial/guides.h"
 #include "tutorial/lessons/click_school_board.h"
 #include "tutorial/lessons/lesson_progress.h"

@@ -4,7 +4,6 @@
 #include "core/base/deployment.h"
 #include "engine/device/device.h"
 #include "engine/scene/world.h"
-#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 
 using namespace engine;

@@ -13,7 +13,6 @@ class Podium;
 class UserBanner;
 struct HeroInfo;
 struct LeagueMain;
-struct LeagueReward;
 struct LeagueTable;
 
 // A row of the ranking.

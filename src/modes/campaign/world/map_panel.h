@@ -2,7 +2,6 @@
 #pragma once
 
 #include "core/base/game_object.h"
-#include "engine/base/event.h"
 
 class MapPanel : public engine::Component {
   COMPONENT(MapPanel, engine::Component)

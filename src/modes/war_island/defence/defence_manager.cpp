@@ -2,7 +2,6 @@
 
 #include "app/game_master.h"
 #include "battle/commands/battle_commands.h"
-#include "battle/commands/command_manager.h"
 #include "battle/commands/command_name.h"
 #include "battle/flow/battle_result.h"
 #include "battle/flow/current_battle.h"
