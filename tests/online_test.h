@@ -64,7 +64,7 @@ struct OnlineTest : GameTest {
     game->stopwatch = [this] { return seconds.load(); };
     std::vector<LocalServer::Part> parts = LocalServer::partsOf(game);
     for (LocalServer::Part& part : parts)
-      if (part.tick) part.tick = [this, tick = part.tick] { tick(), ++ticks_; };
+      if (part.tick) part.tick = [this, tick = part.tick] { ++ticks_, tick(); };
     server = std::make_unique<LocalServer>(std::move(parts), port_, LocalServer::WithoutPort::TakeAnother, privateKey);
     port_ = server->port();
     UIDefine::GAME_SERVER_URL = Credentials::ownServer = server->address() + "/";
