@@ -1,5 +1,6 @@
 // Runs the tests. A failed ASSERT ends its test, also if it stands in a helper: GoogleTest alone would only leave the
-// helper, and the test would go on without what it needs.
+// helper, and the test would go on without what it needs. In destructors and on a test's own threads, use EXPECT:
+// there, a failed ASSERT ends the whole process.
 #include <gtest/gtest.h>
 
 namespace {

@@ -85,7 +85,7 @@ TEST_F(ConquestBattlesTest, StagesHaveWeatherAndEnemyRank) {
   for (const TableRow<ConquestScript>& stage : ConquestScript::GET_LIST()) {
     if (stage->stage_kind == ConquestScript::CONTROL || stage->stage_kind == ConquestScript::NAMED) continue;
     SCOPED_TRACE(stage->name);
-    ASSERT_NO_FATAL_FAILURE(fightAt(stage->id));
+    fightAt(stage->id);
     EXPECT_EQ(hub()->enviromentmanager->GetEnvKind(), stage->env_kind);
     EXPECT_EQ(enemies().size(), 1u);
     EXPECT_TRUE(enemies().contains(40));
@@ -126,7 +126,7 @@ TEST_F(ConquestBattlesTest, KingDamageRisesWithFury) {
 
 TEST_F(ConquestBattlesTest, ControlPointStartsAtRoundSix) {
   setOut(5);
-  ASSERT_NO_FATAL_FAILURE(fightAt(4));
+  fightAt(4);
   const std::vector<int> ids = DefenceWaveScript::GET_ROUND(6, DefenceWaveScript::WAVE1);
   EXPECT_EQ(enemies(), (std::map<int, std::multiset<int>>{{70, {ids.begin(), ids.end()}}}));
   EXPECT_EQ(DefenceManager::Instance()->WAVE_MAX, 13);

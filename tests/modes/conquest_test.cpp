@@ -64,7 +64,7 @@ void ConquestTest::letBeaConquer(std::initializer_list<int> stages) {
     passAtServer(120s);
     const bool isRaid = stage == 6 || stage == 17;
     letBeaFight(stage, Log::ofFiveHeroes().end(isRaid ? 1 : 0));
-    ASSERT_THAT(bea->heard, HasSubstr("hasConquered\\\":true")) << stage;
+    ASSERT_TRUE(bea->heard.find("hasConquered\\\":true") != std::string::npos) << "stage " << stage << " has held";
   }
 }
 
@@ -83,6 +83,7 @@ void ConquestTest::enterBy(const char* button) {
 void ConquestTest::joinBea() {
   beaSays("ConquestCreate", {{"rank", 0}, {"secret", false}});
   enterBy("SearchButton");
+  ASSERT_TRUE(party.member("Bea")) << "the search has led into another room";
 }
 
 void ConquestTest::waitForRoom() {
