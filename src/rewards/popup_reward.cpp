@@ -217,10 +217,8 @@ void PopupReward::FadeOut() {
 }
 
 Sequence PopupReward::Glow(float from, float to) {
-  const auto show = [=, this](float share) {
+  return over(_totalTime, [=, this](float share) {
     cg->alpha = std::lerp(from, to, share);
     Back->setAlpha(cg->alpha * backMaxAlpha);
-  };
-  show(0);
-  return over(_totalTime, show);
+  });
 }

@@ -7,6 +7,7 @@ using namespace engine;
 
 Sequence over(float seconds, std::function<void(float)> show) {
   const double began = gameClock().gameTime;
+  show(0);
   for (float share = 0; share < 1;) {
     co_await nextFrame();
     const auto elapsed = float(gameClock().gameTime - began);

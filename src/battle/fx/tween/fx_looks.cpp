@@ -30,7 +30,6 @@ Sequence FxScale::OnExecute() {
 Sequence FxGlow::OnExecute() {
   const Ref<CanvasGroup> group = _owner->get<CanvasGroup>();
   if (!group) return {};
-  group->alpha = _startAlpha;
   return over(_totalTime, [this, group](float share) { group->alpha = between(_startAlpha, _endAlpha, share); });
 }
 
@@ -50,7 +49,6 @@ Sequence FxZoom::OnExecute() {
 }
 
 Sequence FxFadeIn::OnExecute() {
-  shade(0);
   return over(_totalTime, [this](float share) { shade(share); });
 }
 

@@ -40,12 +40,10 @@ DefenceManager& run() { return *DefenceManager::Instance(); }
 
 // A change from black to white takes one second.
 Sequence shade(Ref<Image> image, float from, float to) {
-  const auto show = [=](float share) {
+  return over(std::abs(to - from), [=](float share) {
     const float level = lerp(from, to, share);
     image->setColor({level, level, level, image->color().a});
-  };
-  show(0);
-  return over(std::abs(to - from), show);
+  });
 }
 
 }  // namespace
