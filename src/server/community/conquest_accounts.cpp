@@ -46,7 +46,7 @@ Goods finish(Account& account, const rewards::Luck& luck, const rewards::Conques
   return rewards::conquest(luck, result);
 }
 
-// Does the same, but stores the reward in the account. It is paid once the client can be told.
+// Ends the conquest for the player, and stores the reward in the account until the client can be told.
 void settleConquest(Account& account, const rewards::Luck& luck, const rewards::Conquest& result, int leastGold = 0) {
   const Goods goods = finish(account, luck, result);
   account.conquestGold += std::max(goods.gold, leastGold);
