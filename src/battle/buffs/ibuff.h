@@ -44,6 +44,7 @@ class IBuff : public std::enable_shared_from_this<IBuff> {
   float GetRemainTime() const { return removeTime; }
   std::string BuffToString() const;  // with the time that is left
   bool IsPassive() const { return AddType != BUFF_ADD_TYPE::ACTIVE; }
+  bool isShown() const { return IsPassive() || removeTime > 0; }  // what acts once is over at the next tick
   bool IsAddEffectOK() const;
   bool IsSameBuff(const GameObject& attacker, const TableRow<BuffScript>& script, BUFF_ADD_TYPE addType, int addIndex,
                   int addBuffIndex) const;

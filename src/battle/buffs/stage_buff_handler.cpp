@@ -151,9 +151,9 @@ int StageBuffHandler::GetChanceAtkSpeed() const {
 }
 
 void StageBuffHandler::ChechExistBuffDebuff() const {
-  const auto debuffs = std::ranges::count_if(buffList, [](const BuffPtr& buff) { return buff->Script->IsDebuff(); });
-  const bool hasBuff = debuffs < getBuffCount();
-  OnChangeBuffDebuffEvent(hasBuff, debuffs > 0);
+  bool hasBuff = false, hasDebuff = false;
+  for (const BuffPtr& buff : buffList) (buff->Script->IsDebuff() ? hasDebuff : hasBuff) |= buff->isShown();
+  OnChangeBuffDebuffEvent(hasBuff, hasDebuff);
 }
 
 void StageBuffHandler::checkExistDefenceBuff() const {

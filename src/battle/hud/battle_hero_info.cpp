@@ -59,7 +59,7 @@ float shownTime(const IBuff& buff, float timer) {
 
 }  // namespace
 
-void BattleHeroInfo::ShowHeroInfo(const HeroData& hero, std::vector<Buff> buffs) {
+void BattleHeroInfo::ShowHeroInfo(const HeroData& hero, const std::vector<Buff>& buffs) {
   if (!_pool) {
     _pool = object().add<MemoryPool>();
     _pool->Create(TextPrototype, usualLines, object());
@@ -72,22 +72,19 @@ void BattleHeroInfo::ShowHeroInfo(const HeroData& hero, std::vector<Buff> buffs)
   const TableRow<PatternScript> pattern = PatternScript::GET(hero.UNIT_SCRIPT->pattern_id);
   PatternNameText->setText(pattern ? pattern->GetName() : "");
   PatternDescText->setText(pattern ? pattern->GetDesc() : "");
-  buffList = std::move(buffs);
-  for (const Buff& buff : buffList) SetBuffStringAtKind(buff, false);
-  verticalScrollMax();
+  buffList.clear();
+  for (const Buff& buff : buffs) AddBuff(buff);
 }
 
 void BattleHeroInfo::AddBuff(const Buff& buff) {
-  if (!isActive) return;
+  if (!isActive || !buff->isShown()) return;
   buffList.push_back(buff);
   SetBuffStringAtKind(buff, false);
   verticalScrollMax();
 }
 
 void BattleHeroInfo::RemoveBuff(const Buff& buff) {
-  if (!isActive) return;
-  std::erase(buffList, buff);
-  SetBuffStringAtKind(buff, true);
+  if (isActive && std::erase(buffList, buff) > 0) SetBuffStringAtKind(buff, true);
 }
 
 void BattleHeroInfo::RefreshBuff() {

@@ -18,7 +18,7 @@ class BattleHeroInfo : public engine::Component {
 
   bool isActive = false;  // whether the panel is open; the lines stay when it closes
 
-  void ShowHeroInfo(const HeroData& hero, std::vector<Buff> buffs);
+  void ShowHeroInfo(const HeroData& hero, const std::vector<Buff>& buffs);
   void HideHeroInfo() { isActive = false; }
   // AddBuff and RemoveBuff do nothing while the panel is closed.
   void AddBuff(const Buff& buff);

@@ -98,7 +98,7 @@ void BattleSlot::HeroInfo(std::optional<std::vector<std::shared_ptr<IBuff>>> buf
   } else if (!isChainButtonOn) {
     infoLeaving.stop();
     battleHeroInfo->object().setActive(true);
-    battleHeroInfo->ShowHeroInfo(*hero->GetHeroData(), std::move(*buffs));
+    battleHeroInfo->ShowHeroInfo(*hero->GetHeroData(), *buffs);
     animator->play("BattleSlotUp");
   }
 }
