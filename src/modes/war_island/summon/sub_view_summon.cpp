@@ -39,8 +39,8 @@ std::string bossName() {
   return boss ? boss->name : "--";
 }
 
-std::string stateLine() {
-  if (record().SummonRank < 1) return "<color=orange>" + Lang::MSG("SUMMON_INIT") + "</color>";
+std::string stateLine(bool isSummoned) {
+  if (!isSummoned) return "<color=orange>" + Lang::MSG("SUMMON_INIT") + "</color>";
   if (record().GetSummonCoreHP() == 0) return "<color=red>" + Lang::MSG("SUMMON_RETRY") + "</color>";
   return format("<color=orange>{0}%</color>", GameMaster::Instance()->GetSummonHPRate());
 }
@@ -70,6 +70,7 @@ void writeLine(Text& label, const std::string& line) {
 void SubViewSummon::onCreated() { followAccount(*this, &SubViewSummon::showProgress); }
 
 void SubViewSummon::onEnabled() {
+  shownBoss.clear();
   showProgress();
   TutorialManager::Instance()->CheckEventTutorial(Tutorial::FIRST_SUMMON_VIEW);
   TutorialManager::Instance()->goEventTutorial();
@@ -77,14 +78,16 @@ void SubViewSummon::onEnabled() {
 
 // If the boss has fallen, gives it up, so that the next one can be summoned. For that one the choice starts at grade E.
 void SubViewSummon::showProgress() {
-  updateSuperMonster();
-  if (record().SummonRank < 1 || record().GetSummonCoreHP() != 0) return;
-  selectedRank = 0;
-  SummonInit::Request(0, {});
+  const bool hasFallen = record().SummonRank >= 1 && record().GetSummonCoreHP() == 0;
+  if (hasFallen) selectedRank = 0;
+  updateSuperMonster(record().SummonRank >= 1 && !hasFallen);
+  if (!hasFallen) return;
+  SummonInit::Request(0, whileAlive([this](const SummonInit& reply) {
+                        if (!reply.IsSucceed()) updateSuperMonster(true);
+                      }));
 }
 
-void SubViewSummon::updateSuperMonster() {
-  const bool isSummoned = record().SummonRank >= 1;
+void SubViewSummon::updateSuperMonster(bool isSummoned) {
   selectedRank = std::clamp(isSummoned ? record().SummonRank : selectedRank, 1, highestSummonGrade);
   for (const GameObject& cover : {DarkImage, LockImage}) cover->setActive(!isGradeOpen());
   if (!isGradeOpen()) LockText->setText(lockText());
@@ -101,11 +104,14 @@ void SubViewSummon::updateSuperMonster() {
     updateWeakness();
   }
   SummonText->setText(format("{0}\n{1}\n{2}", format(Lang::MSG("Grade"), RANK_STR[std::size_t(selectedRank)]),
-                             bossName(), stateLine()));
+                             bossName(), stateLine(isSummoned)));
   FellowshipSummonText->setText(WarIslandView::playsLeftText(record().DailySummon, record().DailySummonTotalMAX));
 }
 
 void SubViewSummon::showBoss(bool isSummoned) {
+  // Other changes of the account, such as a battle's start, don't repeat the entrance.
+  const std::string now = format("{0} {1} {2}", record().SummonID, isSummoned ? record().SummonHP : "", selectedRank);
+  if (std::exchange(shownBoss, now) == now) return;
   revealing.stop();
   envRankingPanel->setActive(false);
   hideChildren(*SuperMonsters);
@@ -159,13 +165,13 @@ std::string SubViewSummon::lockText() const {
 void SubViewSummon::OnClickRankDown() {
   if (selectedRank <= 1) return;
   --selectedRank;
-  updateSuperMonster();
+  updateSuperMonster(false);
 }
 
 void SubViewSummon::OnClickRankUp() {
   if (selectedRank >= highestSummonGrade) return;
   ++selectedRank;
-  updateSuperMonster();
+  updateSuperMonster(false);
 }
 
 // ---- Summoning and giving up

@@ -31,7 +31,7 @@ class SubViewSummon : public WarIslandPage {
 
  private:
   void showProgress();
-  void updateSuperMonster();
+  void updateSuperMonster(bool isSummoned);
   void showBoss(bool isSummoned);
   engine::Sequence playParts(GameObject boss) const;
   void updateEnviroment() const;
@@ -40,6 +40,7 @@ class SubViewSummon : public WarIslandPage {
   std::string lockText() const;
 
   int selectedRank = 0;
+  std::string shownBoss;  // what `showBoss` has shown since the page was opened
   engine::SequenceHandle revealing;
 };
 
