@@ -27,6 +27,7 @@ inline constexpr int mostActionPoints = 5, firstActionPoints = 3;
 inline constexpr int actionPointTime = 120;                                                // seconds until one returns
 inline constexpr std::array actionPointPrice{10000, 20000, 40000, 60000, 100000, 150000};  // gold for each, by grade
 
+inline constexpr int reach = 4;                 // stages that are open at first, and that a conquered one opens
 inline constexpr int throne = 17;               // number of the last stage; winning it wins the conquest
 inline constexpr int king = raidBoss::overdue;  // the last stage's boss
 

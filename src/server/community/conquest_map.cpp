@@ -16,8 +16,7 @@ using Stage = ConquestGameData::Stage;
 
 namespace {
 
-constexpr std::size_t reach = 4;  // stages that a conquered one opens
-constexpr int wholeBoss = 100;    // percent
+constexpr int wholeBoss = 100;  // percent
 
 }  // namespace
 
@@ -57,7 +56,7 @@ bool ConquestMap::isOpen(std::size_t place) const {
   const int id = stages_[place].id;
   if (id == conquest::throne) return countBefore(1) == 1;
   if (rowOf(id).stage_kind == ConquestScript::BOSS) return countBefore(2) == 2;
-  return place < reach || countBefore(reach) > 0;
+  return place < conquest::reach || countBefore(conquest::reach) > 0;
 }
 
 void ConquestMap::update() {

@@ -6,6 +6,7 @@
 #include "data/tables/stage_unit_script.h"
 #include "data/tables/summon_script.h"
 #include "modes/war_island/conquest/conquest_script.h"
+#include "rules/conquest.h"
 
 namespace conquest {
 
@@ -30,6 +31,7 @@ std::string fullHitPoints(int boss, int rank, const BossTables& tables) {
 ConquestGameData::Stage untouchedStage(const ConquestScript& stage, int grade, const BossTables& tables) {
   const int boss = stage.bossId();
   return {.id = stage.id,
+          .stage_lock = stage.id > reach,
           .mission = std::clamp(stage.id - 1, 1, lastMission),
           .buff = stage.buff,
           .named_id = boss,
