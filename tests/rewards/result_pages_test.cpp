@@ -189,7 +189,8 @@ TEST_F(ResultPagesTest, AdviceFollowsModeAndHeroes) {
 TEST_F(ResultPagesTest, AdviceButtonOpensAdvicePage) {
   endABattle({});
   open(record(false));
-  for (const char* button : {"toGuideButton", "ToUnitButton", "toGuideButton"}) go(button);
+  EXPECT_NE(press("toGuideButton"), "") << "its page is open";
+  for (const char* button : {"ToUnitButton", "toGuideButton"}) go(button);
   EXPECT_TRUE(isShown("RecommendRankTechUpgrade") && !isShown("unitPanel"));
 
   const auto lost = record(false);

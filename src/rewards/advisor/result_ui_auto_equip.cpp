@@ -99,6 +99,7 @@ void ResultUIAutoEquip::SetPage(AUTO_EQUIP_PAGE_KIND kind) {
   advisor.AutoEquipButton->setActive(kind == GUIDE);
   advisor.GoHeroButton->setActive(isFirst);
   if (kind == NO_ENABLE_UNIT) advisor.screen().toGuideButton->setActive(false);
+  advisor.screen().markAdvice(isFirst);
   if (!isFirst) advisor.DefeatRewardRank->setActive(false);
 }
 

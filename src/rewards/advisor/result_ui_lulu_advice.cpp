@@ -100,6 +100,7 @@ ResultUILuluAdvice::ADVICE_KIND ResultUILuluAdvice::CheckPanel(const Heroes& her
 
 void ResultUILuluAdvice::SetAdvicePage() {
   object().setActive(true);
+  screen().markAdvice(true);
   speaking.stop();
   speaking = start(ActiveDefeatHelp());
   GoHeroButton->setActive(true);

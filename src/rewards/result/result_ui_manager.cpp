@@ -14,6 +14,7 @@
 #include "engine/motion/animator.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/theme.h"
@@ -242,6 +243,7 @@ void ResultUIManager::GoAdvicePanel() {
 void ResultUIManager::GoUnitPanel() {
   unitPanel->setActive(true);
   LuluAdvice->object().setActive(false);
+  markAdvice(false);
   const bool isConquest = lastRecord()->kind == GameMaster::CONQUEST;
   if (!isConquest && !isDefenceScene()) return LuluAdvice->SetAdvicePageLuluDesc();
   DefeatPanel->setActive(false);
@@ -251,6 +253,11 @@ void ResultUIManager::GoUnitPanel() {
   }
   RewardsPanel->setActive(true);
   offerDefenceAdvice();
+}
+
+void ResultUIManager::markAdvice(bool isOpen) const {
+  toGuideButton->find("Highlight")->setActive(isOpen);
+  toGuideButton->get<CanvasGroup>()->touch = !isOpen;
 }
 
 // Offers advice unless the run has reached the last round of all.

@@ -55,6 +55,7 @@ class ResultUIManager : public engine::Component {
   void OnClickRewardDetail();  // closes the panel that explains a reward
   void GoAdvicePanel();
   void GoUnitPanel();
+  void markAdvice(bool isOpen) const;  // shows the button to the advice as chosen, or as one that can be pressed
 
   // Hide rewards that a hero has been equipped with: one thing chosen by hand (the other id is 0), or several at once.
   // In the second case, rewards of which the inventory still has a copy stay visible.
