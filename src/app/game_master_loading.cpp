@@ -133,7 +133,8 @@ Sequence GameMaster::CallSceneLoad(std::string sceneName, View view, std::string
   destroy(LoadingPanelDark);
   LoadingPanelDark = copy(Resources::Load<SceneObject>("LoadingDark"), object());
   LoadingPanelDark->setActive(true);
-  co_await nextFrame();  // draws the curtain before the next steps block the frame
+  start(Fade(LoadingPanelDark, true));
+  co_await nextFrame();  // lets the curtain begin to fall before the next steps block the frame
 
   loadingStep = "the scene's content";
   Resources::assetManager->SearchScene(sceneName);
