@@ -137,7 +137,7 @@ void TutorialCanvas::light(const TutorialScript& step, Rect lit) {
   DarkPanel->light(hole);
   const bool isForPlayer = step.select == TutorialScript::SELECT::MOD_EQUIP;
   DarkPanel->open = isForPlayer;
-  DarkPanel->object().setActive(true);
+  darken();
 
   FocusArea->setActive(!isForPlayer);
   if (isForPlayer || step.select == TutorialScript::SELECT::NO_EVENT)
@@ -168,6 +168,12 @@ void TutorialCanvas::keepClearOf(Rect lit, bool isSpeakerRight) {
   skip.setAnchoredPosition({place.x, isInTheWay ? -place.y : place.y});
 }
 
+void TutorialCanvas::darken() {
+  DarkPanel->cancelAll();
+  DarkPanel->fade(1, 0);
+  DarkPanel->object().setActive(true);
+}
+
 void TutorialCanvas::clearUI() {
   DarkPanel->object().setActive(false);
   clearFocusUI();
@@ -179,9 +185,13 @@ void TutorialCanvas::clearFocusUI() {
   FocusArea->setActive(true);
 }
 
+// Brightens as slowly as the darkness of an upgrade comes, so that the screen doesn't flash between the two.
 void TutorialCanvas::stepAside() {
+  constexpr float fadeTime = 0.2f;  // seconds
   talkevent->Deactive();
-  clearUI();
+  clearFocusUI();
+  DarkPanel->fade(0, fadeTime);
+  DarkPanel->after(fadeTime, [dark = DarkPanel] { dark->object().setActive(false); });
 }
 
 void TutorialCanvas::HideEffect() {

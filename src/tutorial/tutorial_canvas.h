@@ -20,6 +20,7 @@ class TutorialCanvas : public engine::Component {
 
   void open(const TutorialScript& step);  // prepares for the step, and cancels all pending actions of the last one
   void setTutorial(const TutorialScript& step, const std::vector<std::string>& paramList);
+  void darken();
   void clearUI();
   void clearFocusUI();  // keeps the screen dark
   void HideEffect();

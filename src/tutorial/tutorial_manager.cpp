@@ -164,7 +164,7 @@ Sequence TutorialManager::playTutorialDelay(TableRow<TutorialScript> step) {
     co_return goNext();
   }
   if (step->IsAlhaPanel()) {  // dark at once, but without a light that would fall on the view that closes
-    tutorialCanvas->DarkPanel->object().setActive(true);
+    tutorialCanvas->darken();
     co_await until(isLobbyAtRest);
   }
   tutorialCanvas->setTutorial(*step, paramList);
