@@ -73,13 +73,14 @@ void ClickSchoolBoard::onCreated() {
 }
 
 void ClickSchoolBoard::onEnabled() {
+  mainMenu->setActive(false);  // it fades in again
   if (RefreshMainMenu) SetMainMenu();
 }
 
 void ClickSchoolBoard::SetMainMenu() {
+  if (!mainMenu->active()) animator->play("MainOn");
   mainMenu->setActive(true);
   subMenu->setActive(false);
-  animator->play("MainOn");
   showGroups();
   if (TutorialManager::Instance()->isPlayTutorial()) start(showGroupsAfterTutorial());
   RefreshMainMenu = true;
