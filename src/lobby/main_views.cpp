@@ -235,7 +235,7 @@ void MainViews::showRankingRewards() {
   if (!praising.running()) praising = start(praiseFirstPrizes());
 }
 
-// Shows no bubble while a character speaks, as the character's page would cover a part of it.
+// Shows no bubble while the view leaves, nor while a character speaks, whose page would cover a part of it.
 Sequence MainViews::praiseFirstPrizes() {
   while (const std::optional<RewardFirstUser> winner = UserData::Instance()->GetRewardFirstRandomUser()) {
     co_await seconds(bubblePause);
@@ -244,7 +244,7 @@ Sequence MainViews::praiseFirstPrizes() {
     const Ref<Text> bubble = WeeklyRewardBubbles[std::size_t(randomInt(0, int(WeeklyRewardBubbles.size())))];
     const std::string wording = Lang::MSG("REWARD_FIRST_PRIZE_BUBBLE_" + std::to_string(randomInt(0, bubbleWordings)));
     bubble->setText(format(wording, winner->nickname, ranking->desc));
-    co_await until([] { return !findFirst<TalkEvent>(); });
+    co_await until([] { return !findFirst<TalkEvent>() && UIViewManager::Instance()->IsMain(); });
     bubble->object().parent()->setActive(true);
     const double end = gameClock().gameTime + double(bubbleTime);
     co_await until([end] { return gameClock().gameTime > end || findFirst<TalkEvent>(); });
