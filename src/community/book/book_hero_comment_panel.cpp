@@ -172,23 +172,25 @@ void BookHeroCommentPanel::load(CommentSort choice) {
   pageMax = false;
   commentDataList.clear();
   beforeCommentData = nullptr;
-  UserCommentScrollView->setRows<BookHeroInfoComment>(commentDataList);
-  UserCommentScrollView->setVertical(1);
-  markTab(*UserCommentRecommendRegister, sort == CommentSort::Recommend);
-  markTab(*UserCommentNewRegister, sort == CommentSort::New);
   showScanned(false);
   reqCommentList();
 }
 
-// Adds a page of reviews. After a failure the page is requested again only when the player pulls the list, not while it
-// still scrolls.
+// Adds a page of reviews; the first one takes the place of the list and its tab. After a failure the page is requested
+// again only when the player pulls the list, not while it still scrolls.
 template <class Reply>
 void BookHeroCommentPanel::pageCame(const Reply& reply) {
   setShown(true);
   hasFailed = !reply.IsSucceed();
+  if (page == 0) {
+    markTab(*UserCommentRecommendRegister, sort == CommentSort::Recommend);
+    markTab(*UserCommentNewRegister, sort == CommentSort::New);
+    UserCommentScrollView->setVertical(1);
+  }
   if (hasFailed) {
     if (page > 0) return;
     NotEnoughData->setActive(false);
+    UserCommentScrollView->setRows<BookHeroInfoComment>(commentDataList);
     return showBuilds(nullptr);
   }
   std::vector<Comment> comments;
@@ -217,7 +219,7 @@ void BookHeroCommentPanel::add(const std::vector<Comment>& comments) {
     commentDataList.push_back(comment);
     fresh.push_back(comment);
   }
-  UserCommentScrollView->append(fresh);
+  if (page > 0) UserCommentScrollView->append(fresh);
 }
 
 void BookHeroCommentPanel::fillList() {

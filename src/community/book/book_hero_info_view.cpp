@@ -41,14 +41,14 @@ void BookHeroInfoView::begin(bool onRecord, int skin) {
 void BookHeroInfoView::OnChangeHeroInfo(const HeroInfo& info) {
   SelectedHeroData = book::heroOf(info);
   heroLineupPanel->SetData(info, BookHeroLineupPanel::alone);
-  if (std::exchange(isFace, false) || isBasicData) OnClickJoinRecord();
+  std::exchange(isFace, false) || isBasicData ? OnClickJoinRecord() : showTab(false);
   if (skinId > 0) heroLineupPanel->SetHeroSkin(std::exchange(skinId, 0));
 }
 
 void BookHeroInfoView::onChangeLineupInfo(const std::vector<HeroInfo>& lineup, int formation) {
   SelectedHeroData = book::heroOf(lineup.at(book::middleSlot));
   heroLineupPanel->SetData(lineup, formation);
-  if (isBasicData) OnClickJoinRecord();
+  isBasicData ? OnClickJoinRecord() : showTab(false);
 }
 
 // Also updates hidden reviews, so that they show the same hero as the board when the player returns to them.
@@ -77,5 +77,5 @@ void BookHeroInfoView::showTab(bool ofRecord) {
   heroRecordPanel->object().setActive(ofRecord);
   CommentInfoButton->setActive(ofRecord);
   heroCommentPanel->object().setActive(!ofRecord);
-  JoinRecordButton->setActive(!ofRecord);
+  JoinRecordButton->setActive(!ofRecord && SelectedHeroData);
 }

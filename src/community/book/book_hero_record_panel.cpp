@@ -17,6 +17,7 @@ void BookHeroRecordPanel::SetData(const SharedRef<HeroData>& hero) {
   Skills->OnClickPassiveSkillButton();
   Skills->AdditionalSkillPanel1->SetUnlock();
   Skills->AdditionalSkillPanel2->SetUnlock();
+  JoinRecordText->setText("");
   HeroRecord::Request(
       whileAlive([this, id = hero->ID()] { JoinRecordText->setText(HeroData::GET(id)->GetRecordText()); }));
 }

@@ -109,6 +109,7 @@ void HeroBookView::showHero(const InitData& init) {
 void HeroBookView::heroSelected(const Ref<HeroFace>& face) {
   if (face != HeroList->SelectedHeroFace) return;
   LastUpdateHeroData = face->heroData();
+  ContentsDesc->setText("");  // until the records arrive
   refreshWithModel();
 }
 
