@@ -53,8 +53,8 @@ void UserBanner::SetData(const std::string& banner) {
 }
 
 void UserBanner::SetDataByNickName(const std::string& nickname) {
+  if (nickname != NickName || !object().active()) setSeen(false);  // it may show another player's card
   NickName = nickname;
-  setSeen(false);
   object().setActive(true);
   BannerInfo::Request(NickName, whileAlive([this, nickname](const BannerInfo& reply) {
                         if (nickname != NickName) return;  // another player was chosen since
