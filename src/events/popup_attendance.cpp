@@ -1,17 +1,17 @@
 #include "events/popup_attendance.h"
 
 #include "app/game_master.h"
+#include "core/base/always_active.h"
 #include "core/base/deployment.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "core/ui/fade.h"
+#include "core/ui/variable_screen.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/world.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "events/event_popup_manager.h"
 #include "lobby/alarms/popup_alarm_manager.h"
@@ -26,8 +26,6 @@ using namespace engine;
 REGISTER(PopupAttendance)
 
 namespace {
-
-constexpr float fadeTime = 0.5f;
 
 // Marks the days of one row. Days are counted from 1.
 void showTrack(const SceneObject& days, SceneObject& stamp, int today, bool isTaken) {
@@ -57,10 +55,7 @@ void PopupAttendance::onCreated() {
 }
 
 void PopupAttendance::SHOW() {
-  const GameObject popup = findPath("/UI/PopCanvas/Attendance");
-  if (!popup) return;
-  popup->setActive(true);
-  popup->get<PopupAttendance>()->init();
+  if (const GameObject popup = findPath("/UI/PopCanvas/Attendance")) popup->get<PopupAttendance>()->init();
 }
 
 // Leaves out the offers if there is no store in which to buy them.
@@ -75,16 +70,14 @@ void PopupAttendance::SHOW_WITH_PACKAGE_EVENT_EVENT() {
 }
 
 void PopupAttendance::init() {
-  fading.stop();
   opening.stop();
-  opening = start(setUp());
+  opening = AlwaysActive::Run(setUp());
 }
 
 Sequence PopupAttendance::setUp() {
   co_await until([] { return GameMaster::Instance()->isLoadingComplete; });
+  object().get<VariableScreen>()->Show();
   object().find("Image")->get<Animator>()->play("on");
-  object().get<CanvasGroup>()->alpha = 1;
-  object().get<CanvasGroup>()->touch = true;
 
   UserRecord& record = *UserRecord::Instance();
   showTrack(*Days, *TodayAttendance, record.AttendanceCount, record.AttendanceReward);
@@ -101,18 +94,8 @@ void PopupAttendance::showSuperPass(int count, bool isTaken) {
   showTrack(*SuperPassDays, *SuperPassTodayAttendance, isSuperPassOn ? count : 0, isTaken);
 }
 
-void PopupAttendance::Close() {
-  opening.stop();
-  if (!fading.running()) fading = start(fadeOut());
-}
-
-Sequence PopupAttendance::fadeOut() {
-  const Ref<CanvasGroup> group = object().get<CanvasGroup>();
-  group->touch = false;
-  co_await fadeTo(group, 0, fadeTime);
-  object().setActive(false);
-  PopupAlarmManager::Instance()->Show(1, true);
-}
+void PopupAttendance::Close() { object().get<VariableScreen>()->Done(); }
+void PopupAttendance::showNotices() { PopupAlarmManager::Instance()->Show(1, true); }
 
 void PopupAttendance::ClickSuperPassBuy() {
   Close();

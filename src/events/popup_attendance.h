@@ -16,8 +16,9 @@ class PopupAttendance : public engine::Component {
   void onCreated() override;
   void init();
   void Close();
+  void showNotices();  // those that had to wait
   void ClickSuperPassBuy();
-  OPERATIONS(Close, ClickSuperPassBuy)
+  OPERATIONS(Close, showNotices, ClickSuperPassBuy)
 
   GameObject Days, SuperPassDays;  // parents of the days' cells
   GameObject TodayAttendance, SuperPassTodayAttendance, SuperPassBuy;
@@ -28,7 +29,6 @@ class PopupAttendance : public engine::Component {
  private:
   engine::Sequence setUp();
   void showSuperPass(int count, bool isTaken);
-  engine::Sequence fadeOut();
 
-  engine::SequenceHandle opening, fading;
+  engine::SequenceHandle opening;
 };

@@ -1,5 +1,6 @@
 #include "heroes/hero_marks.h"
 
+#include "core/ui/variable_screen.h"
 #include "data/tables/pattern_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/scene/world.h"
@@ -30,7 +31,4 @@ void HeroMarks::SetData(const StageUnitScript& unit) {
   AttackRange->setActive(!unit.IsMelee());
 }
 
-void HeroMarks::OnClickToolTip() {
-  const GameObject tooltipPopup = findPath("/UI/PopCanvas/HeroTypeInfoToolTip");
-  tooltipPopup->setActive(true);
-}
+void HeroMarks::OnClickToolTip() { findPath("/UI/PopCanvas/HeroTypeInfoToolTip")->get<VariableScreen>()->Show(); }

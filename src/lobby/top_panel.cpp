@@ -10,6 +10,7 @@
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/variable_screen.h"
 #include "data/player/ui_data_manager.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
@@ -201,4 +202,4 @@ void TopPanel::OnClickStampButton() {
   withCurrentDay(PopupAttendance::SHOW);
 }
 
-void TopPanel::OnClickSetupButton() { findPath("/UI/PopCanvas/Setting")->setActive(true); }
+void TopPanel::OnClickSetupButton() { findPath("/UI/PopCanvas/Setting")->get<VariableScreen>()->Show(); }

@@ -2,6 +2,7 @@
 
 #include "core/base/setting_manager.h"
 #include "core/ui/ui_define.h"
+#include "core/ui/variable_screen.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
@@ -69,7 +70,7 @@ void SelectServer::setServerList(const ServerList& reply) {
     if (server.game_code == before) chosen = int(i);
   }
   if (chosen >= 0) ServerSelect(chosen);
-  SelectServerPanel->setActive(true);
+  SelectServerPanel->get<VariableScreen>()->Show();
 }
 
 void SelectServer::ServerSelect(int index) {
@@ -89,7 +90,7 @@ void SelectServer::ClickSelectOK() {
     storedServer() = selectedServerGameCode;
     SettingManager::Instance()->SaveSetting();
   }
-  SelectServerPanel->setActive(false);
+  SelectServerPanel->get<VariableScreen>()->Done();
   useServer(selectedServerGameCode);
 }
 

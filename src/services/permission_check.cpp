@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/sound/sound_manager.h"
+#include "core/ui/variable_screen.h"
 #include "engine/app/app.h"
 #include "engine/scene/scene_object.h"
 
@@ -30,12 +31,12 @@ void PermissionCheck::CheckPermissions() {
 
 void PermissionCheck::ClickRequestPermissions() {
   SoundManager::instance()->PlayUISound(SoundManager::button_normal);
-  popup->setActive(false);
+  popup->get<VariableScreen>()->Done();
   after(requestDelay, &PermissionCheck::RequestPermissions);
 }
 
 void PermissionCheck::OnClickRequest() {
-  permissionQuestionPopup->setActive(false);
+  permissionQuestionPopup->get<VariableScreen>()->Done();
   after(requestDelay, &PermissionCheck::RequestPermissions);
 }
 

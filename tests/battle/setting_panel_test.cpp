@@ -132,7 +132,7 @@ TEST_F(SettingPanelTest, ClosingPanelCannotPause) {
   open();
   panel->Close();
   app->frames(3);
-  EXPECT_EQ(press("Buttons/StopButton"), "");
+  EXPECT_NE(press("Buttons/StopButton"), "");
   app->frames(60);
   EXPECT_FALSE(isOpen());
   EXPECT_EQ(gameClock().timeScale, 1);

@@ -50,6 +50,12 @@ TEST_F(WidgetTest, VariableScreenFadesOutWhenDone) {
   fading->Done();
   app->frame();
   EXPECT_LT(alpha(), halfway) << "the second time changes nothing";
+  fading->Show();
+  app->frame();
+  EXPECT_NEAR(alpha(), halfway, 0.1f) << "it comes back from there";
+  app->frames(30);
+  EXPECT_EQ(alpha(), 1);
+  fading->Done();
   app->frames(30);
   EXPECT_FALSE(screen->active());
 

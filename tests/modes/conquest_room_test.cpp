@@ -100,8 +100,7 @@ TEST_F(ConquestTest, SearchEndsByCancelOrInvitation) {
 TEST_F(ConquestTest, RefusedSearchEnds) {
   party.rank = 1;  // the server refuses this grade as locked
   party.PartySearchStart(2);
-  EXPECT_TRUE(comes([this] { return party.NowState == party.None; }));
-  EXPECT_FALSE(isShown("ConquestPartySearchPopup"));
+  EXPECT_TRUE(comes([this] { return party.NowState == party.None && !isShown("ConquestPartySearchPopup"); }));
   EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(codeOf(Error::Locked)));
 }
 

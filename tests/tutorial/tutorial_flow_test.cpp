@@ -440,8 +440,8 @@ TEST_F(TutorialFlowTest, FirstLessonPaysAndCommentsOnce) {
     EXPECT_EQ(isShown("ClickSchoolPopup"), isFirstTime) << "with the closing remark";
     input().feedKeyDown(Key::Space);
     input().feedKeyUp(Key::Space);
-    wait();
-    EXPECT_FALSE(isShown("ClickSchoolPopup")) << "else it would swallow the next press";
+    wait(1.2f);
+    EXPECT_FALSE(isShown("ClickSchoolPopup"));
     startGame();
     closePopups();
     go("ClickSchoolButton");

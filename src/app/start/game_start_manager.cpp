@@ -14,6 +14,7 @@
 #include "core/ui/popup_message.h"
 #include "core/ui/prefer_no.h"
 #include "core/ui/ui_define.h"
+#include "core/ui/variable_screen.h"
 #include "engine/app/app.h"
 #include "engine/base/application.h"
 #include "engine/base/budget.h"
@@ -122,7 +123,7 @@ void GameStartManager::NextScene() {
 
 void GameStartManager::showGusetMsg() { GuestLoginText->setActive(true); }
 void GameStartManager::ShowPopupError() { showProblem("PATCH_ERROR"); }
-void GameStartManager::OpenPopup() { popupUI->setActive(true); }
+void GameStartManager::OpenPopup() { popupUI->get<VariableScreen>()->Show(); }
 void GameStartManager::OnClickRetry() { GameEnd::DestorySingletonAndGameStart(); }
 
 void GameStartManager::OnClickGoPlayStore() {

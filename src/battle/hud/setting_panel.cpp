@@ -145,10 +145,9 @@ void SettingPanel::Close() {
 
 void SettingPanel::OnClickEndButton() { found(&StageResourceManager::battleManager)->ClickQuestionExitButton(); }
 
-// Ignored while the panel closes: the pause begins a moment later, and the player needs the panel to resume.
 void SettingPanel::OnClickStopButton() {
   const Ref<BattleManager> battle = found(&StageResourceManager::battleManager);
-  if (battle->IsLockPauseButton() || object().get<VariableScreen>()->isLeaving()) return;
+  if (battle->IsLockPauseButton()) return;
   battle->ClickPauseButton();
   labelStopButton();
 }

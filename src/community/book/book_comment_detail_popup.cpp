@@ -1,6 +1,7 @@
 #include "community/book/book_comment_detail_popup.h"
 
 #include "core/ui/plain_text.h"
+#include "core/ui/variable_screen.h"
 #include "engine/base/utf16.h"
 #include "engine/draw/font.h"
 #include "engine/scene/world.h"
@@ -53,7 +54,7 @@ TwoLines lineOverCalculrate(const std::string& msg, const Text& label) {
 void BookCommentDetailPopup::SHOW(const Rectangle& box, const std::string& msg) {
   const Ref<BookCommentDetailPopup> bubble =
       findPath("/UI/PopCanvas/BookCommentDetailPopup")->get<BookCommentDetailPopup>();
-  bubble->object().setActive(true);
+  bubble->object().get<VariableScreen>()->Show();
   bubble->TalkMsg->setText(plainText(msg, linesOfBubble));
   bubble->start(bubble->showAt(Vec2(box.corners()[2]) + canvasSize() / 2.f));
 }

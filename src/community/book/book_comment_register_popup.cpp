@@ -44,7 +44,6 @@ void BookCommentRegisterPopup::TAKEN() { only().untaken.clear(); }
 BookCommentRegisterPopup& BookCommentRegisterPopup::open(const std::vector<int>& heroes, ReviewMacroScript::Kind kind,
                                                          Written written) {
   BookCommentRegisterPopup& popup = only();
-  popup.object().setActive(false);  // restarts the popup if it is still fading out
   popup.resultFunc = std::move(written);
   popup.UnitName->setText("[" + book::namesOf(heroes) + "]");
   popup.BestCommentWriter->setText(Lang::MSG("LOADING_COMMENT2"));
@@ -55,7 +54,7 @@ BookCommentRegisterPopup& BookCommentRegisterPopup::open(const std::vector<int>&
   if (std::exchange(popup.subject, heroes) != heroes) popup.untaken.clear();
   popup.CommentText->setText(popup.untaken);
   popup.setMacroDesc(kind);
-  popup.object().setActive(true);
+  popup.object().get<VariableScreen>()->Show();
   return popup;
 }
 

@@ -3,6 +3,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/ui_define.h"
+#include "core/ui/variable_screen.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/world.h"
@@ -26,7 +27,7 @@ void RankingPopupManager::SetRankingList(RANKING_KIND kind, const std::vector<To
   for (std::size_t i = 0; i < std::min(list.size(), mostRows); ++i)
     entries.push_back({int(i) + 1, list[i], kind == DEFENCE});
   const Ref<RankingPopupManager> popup = findPath("/UI/PopCanvas/RankingPopup")->get<RankingPopupManager>();
-  popup->object().setActive(true);
+  popup->object().get<VariableScreen>()->Show();
   popup->NoRanking->setActive(entries.empty());
   popup->Rows->setRows<DescText>(std::move(entries));
   popup->Rows->setVertical(1);

@@ -5,6 +5,7 @@
 
 #include "core/base/interruptions.h"
 #include "core/ui/layer_canvas.h"
+#include "core/ui/variable_screen.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 
@@ -39,15 +40,18 @@ void Popup::onDisabled() {
 }
 
 void Popup::Close() {
-  if (CloseEvent.empty() && !CloseAction) return object().setActive(false);
   callAll(CloseEvent);
   if (CloseAction) CloseAction();
+  if (!CloseEvent.empty() || CloseAction) return;
+  if (const Ref<VariableScreen> screen = object().get<VariableScreen>()) return screen->Done();
+  object().setActive(false);
 }
 
-// False also while the popup's layer is hidden, e.g. the battle's options during a chain attack.
+// False also while the popup fades out, and while its layer is hidden, e.g. the battle's options during a chain attack.
 bool Popup::isInSight() const {
+  const Ref<VariableScreen> screen = object().get<VariableScreen>();
   const Ref<LayerCanvas> layer = object().getInParents<LayerCanvas>();
-  return object().active() && !(layer && layer->isHidden());
+  return object().active() && !(screen && screen->isLeaving()) && !(layer && layer->isHidden());
 }
 
 bool PopupManager::ClosePopup() {

@@ -1,7 +1,7 @@
 // Makes an object a popup that the back key closes. While the object is active, it is in the list of open popups, of
 // which the key closes the topmost one. Ways to define what closing does:
 //
-//   "Popup": {}                                                  hides the object
+//   "Popup": {}                                                  hides the object, or fades its VariableScreen out
 //   "Popup": { "CloseEvent": "SettingOption.close" }             calls an operation
 //   object().add<Popup>()->CloseAction = [this] { clickNo(); };  calls a function
 #pragma once

@@ -1,5 +1,6 @@
 #include "core/ui/variable_screen.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/device/input.h"
@@ -14,11 +15,14 @@ REGISTER(VariableScreen)
 
 void VariableScreen::onCreated() {
   cg = object().getOrAdd<CanvasGroup>();
+  cg->alpha = 0;
   if (const GameObject first = object().child(0)) Back = first->getInChildren<Graphic>();
 }
 
 void VariableScreen::onEnabled() {
   isDone = false;
+  cg->touch = true;
+  cg->alpha = std::max(cg->alpha, startAlpha);
   FadeIn();
   if (waitTime == 0) return;
   start([this]() -> Sequence {
@@ -33,18 +37,31 @@ void VariableScreen::onFrame() {
   if (waitTime != 0 && input().pointerWentDown()) Done();
 }
 
+void VariableScreen::Show() {
+  if (isDone) {
+    const float seen = cg->alpha;
+    object().setActive(false);
+    cg->alpha = seen;
+  }
+  object().setActive(true);
+}
+
 void VariableScreen::Done() {
-  if (!std::exchange(isDone, true)) FadeOut();
+  if (!object().activeInTree()) return SetOff();
+  if (std::exchange(isDone, true)) return;
+  cg->touch = false;
+  FadeOut();
 }
 
 void VariableScreen::SetOff() { object().setActive(false); }
 
-void VariableScreen::fade(float from, float to) {
+void VariableScreen::fade(float to) {
   coGlow.stop();
-  coGlow = start(glow(from, to));
+  coGlow = start(glow(to));
 }
 
-Sequence VariableScreen::glow(float from, float to) {
+Sequence VariableScreen::glow(float to) {
+  const float from = cg->alpha;
   for (float time = 0;; time += gameClock().realFrameTime) {
     const float alpha = lerp(from, to, time / _totalTime);
     cg->alpha = alpha;
@@ -52,5 +69,7 @@ Sequence VariableScreen::glow(float from, float to) {
     if (alpha == to) break;
     co_await nextFrame();
   }
-  if (to == 0) SetOff();
+  if (to > 0) co_return;
+  callAll(gone);
+  SetOff();
 }

@@ -1,8 +1,10 @@
 // A panel over the whole screen that fades in when it is activated; its first child darkens what is behind it. `Done`
-// fades it out. With a waiting time it also does so by itself, or at the player's next touch.
+// fades it out; presses then reach what is behind it. With a waiting time it also does so by itself, or at the player's
+// next touch. The template "Window" has one.
 #pragma once
 
 #include "core/base/game_object.h"
+#include "engine/scene/binding.h"
 
 class VariableScreen : public engine::Component {
   COMPONENT(VariableScreen, engine::Component)
@@ -11,14 +13,17 @@ class VariableScreen : public engine::Component {
   float backMaxAlpha = 0.7f;  // alpha of the dark background
   float startAlpha = 0;       // alpha before fading in and after fading out
   float waitTime = 0;         // seconds until it fades out by itself; 0: never
-  FIELDS(_totalTime, backMaxAlpha, startAlpha, waitTime)
+  engine::Bindings gone;      // called when it has faded out, before it is hidden
+  FIELDS(_totalTime, backMaxAlpha, startAlpha, waitTime, gone)
 
+  // Activates the panel, also if it is still fading out.
+  void Show();
   void Done();
-  void FadeIn() { fade(startAlpha, 1); }
-  void FadeOut() { fade(1, startAlpha); }
+  void FadeIn() { fade(1); }
+  void FadeOut() { fade(startAlpha); }
   void SetOff();
   bool isLeaving() const { return isDone; }
-  OPERATIONS(Done, FadeIn, FadeOut, SetOff)
+  OPERATIONS(Show, Done, FadeIn, FadeOut, SetOff)
 
   void onCreated() override;
   void onEnabled() override;
@@ -26,8 +31,8 @@ class VariableScreen : public engine::Component {
   void onFrame() override;
 
  private:
-  void fade(float from, float to);
-  engine::Sequence glow(float from, float to);
+  void fade(float to);
+  engine::Sequence glow(float to);
 
   engine::Ref<engine::CanvasGroup> cg;
   engine::Ref<engine::Graphic> Back;

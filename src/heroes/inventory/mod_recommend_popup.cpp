@@ -1,6 +1,7 @@
 #include "heroes/inventory/mod_recommend_popup.h"
 
 #include "core/tables/lang.h"
+#include "core/ui/variable_screen.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/tables/mod_script.h"
@@ -45,7 +46,7 @@ void ModRecommendPopup::OpenPopup(int hero, int slot, EquipAction action) {
   modSlotIndex = slot;
   equipAction = std::move(action);
   SetView(SELECT_DIVISION, "MOD_RECOMMEND_SPEECH_1");
-  object().setActive(true);
+  object().get<VariableScreen>()->Show();
 }
 
 void ModRecommendPopup::SetView(VIEW_KIND view, const char* speech) {
@@ -82,6 +83,8 @@ void ModRecommendPopup::showMod(const ModScript& mod) {
   modPanel->SetData(ModPanel::NAME, mod.ID, false);
   modBuffText->setText(mod.GetBuffStrings());
 }
+
+void ModRecommendPopup::ClosePopup() { object().get<VariableScreen>()->Done(); }
 
 void ModRecommendPopup::OnClickEquip() {
   ClosePopup();

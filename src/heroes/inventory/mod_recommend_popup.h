@@ -24,7 +24,7 @@ class ModRecommendPopup : public engine::Component {
   void OpenPopup(int hero, int slot, EquipAction action);
   void ClickModDivision(int i);
   void OnClickEquip();
-  void ClosePopup() { object().setActive(false); }
+  void ClosePopup();
   OPERATIONS(ClickModDivision, OnClickEquip, ClosePopup)
 
   engine::Ref<engine::Text> luluSpeech, modBuffText;

@@ -10,15 +10,11 @@ class SettingOption : public engine::Component {
   COMPONENT(SettingOption, engine::Component)
 
   void close();
-  OPERATIONS(close)
+  void showAccount();  // also before the options are hidden, as its page then cancels a pending move
+  OPERATIONS(close, showAccount)
 
   engine::Ref<TabBar> Tabs;
   FIELDS(Tabs)
 
-  void onEnabled() override;
-
- private:
-  engine::Sequence fade(bool isIn);
-
-  engine::SequenceHandle opening, closing;
+  void onEnabled() override { showAccount(); }
 };

@@ -6,8 +6,8 @@
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "core/ui/fade.h"
 #include "core/ui/ignore_clicks.h"
+#include "core/ui/variable_screen.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/item_script.h"
 #include "data/tables/mod_script.h"
@@ -17,7 +17,6 @@
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/ui/button.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
@@ -32,8 +31,6 @@ namespace {
 
 using Thing = RecordTypes::Kind;
 using Ids = std::vector<int>;
-
-constexpr float fadeTime = 0.5f;  // seconds
 
 void showCount(Text& text, std::ptrdiff_t count) {
   text.setText(written(std::int64_t(count)));
@@ -98,7 +95,7 @@ void RewardHistory::Show(RelayStationView::BallKind kind, std::function<void()> 
   showSums();
   choose(HistoryDetail::None);
   showPage(false);
-  object().setActive(true);
+  object().get<VariableScreen>()->Show();
 }
 
 void RewardHistory::showSums() {
@@ -151,14 +148,13 @@ void RewardHistory::showPage(bool isDetail) {
 }
 
 void RewardHistory::Close() {
-  if (!closing.running()) closing = start(fadeAway());
+  const Ref<VariableScreen> screen = object().get<VariableScreen>();
+  if (!screen->isLeaving()) IgnoreClicks::ON(*this, screen->_totalTime);
+  screen->Done();
 }
 
-Sequence RewardHistory::fadeAway() {
-  IgnoreClicks::ON(*this, fadeTime);
-  co_await fadeTo(cg, 0, fadeTime);
+void RewardHistory::finish() {
   reset();
-  object().setActive(false);
   if (const auto closed = closeFunc) closed();
 }
 
@@ -166,7 +162,6 @@ void RewardHistory::reset() {
   resourceAllData = {};
   addCount = 0;
   choose(HistoryDetail::None);
-  cg->alpha = 1;
 }
 
 void RewardHistoryRow::SetData(const RecordTypes::ItemInfo& row) {

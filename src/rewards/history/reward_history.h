@@ -23,9 +23,10 @@ class RewardHistory : public engine::Component {
   void reset();
 
   void Close();
+  void finish();  // called when the panel has faded out
   void OnClickHistoryPanel(int view);
   void OnClickButton();  // switches between the totals and the chosen list
-  OPERATIONS(Close, OnClickHistoryPanel, OnClickButton)
+  OPERATIONS(Close, finish, OnClickHistoryPanel, OnClickButton)
 
   GameObject HistoryAllPanel, HistoryDetailPanel;
   std::vector<engine::Ref<engine::Text>> ModCount, ItemCount, SprayCount;  // by rank
@@ -34,22 +35,19 @@ class RewardHistory : public engine::Component {
   GameObject HistoryModPanelSelect, HistoryItemPanelSelect, HistoryETCPanelSelect, Hint;
   engine::Ref<engine::List> HistoryScroll;
   engine::Ref<engine::Button> Button;
-  engine::Ref<engine::CanvasGroup> cg;
   FIELDS(HistoryAllPanel, HistoryDetailPanel, ModCount, ItemCount, SprayCount, HeroCount, SkinCount, GoldCount,
          ChipCount, OpenCount, ButtonLabel, OpenImage, HistoryModPanelSelect, HistoryItemPanelSelect,
-         HistoryETCPanelSelect, Hint, HistoryScroll, Button, cg)
+         HistoryETCPanelSelect, Hint, HistoryScroll, Button)
 
  private:
   void showSums();
   void choose(HistoryDetail detail);
   void showPage(bool isDetail);
   Rows chosenRows() const;
-  engine::Sequence fadeAway();
 
   AddResourceData resourceAllData;
   HistoryDetail selectedHistoryDetail = HistoryDetail::None;
   std::function<void()> closeFunc;
-  engine::SequenceHandle closing;
 };
 
 // A row in the lists of RewardHistory. Heroes and skins have no count.

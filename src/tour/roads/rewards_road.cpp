@@ -66,7 +66,7 @@ void turnCards(TourDriver& player) {
   history.AddResource(AddResourceData().AddGold(1200).AddMod({302, 101, 101, 204}));
   history.AddResource(AddResourceData().AddChip(14).AddSpray(3).AddItem(103).AddSkin(1));
   history.Show(RelayStationView::BallKind::Super, {});
-  player.wait(0.3f).look("sums").go("HistoryAllPanel/Mod").look("chosen");
+  player.wait(0.6f).look("sums").go("HistoryAllPanel/Mod").look("chosen");
   player.go("Buttons/Button").look("list").go("Buttons/Close");
 }
 

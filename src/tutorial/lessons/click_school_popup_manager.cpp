@@ -7,6 +7,7 @@
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "core/ui/fade.h"
+#include "core/ui/variable_screen.h"
 #include "data/player/user_record.h"
 #include "data/records/record_data.h"
 #include "engine/base/format.h"
@@ -64,12 +65,12 @@ void ClickSchoolPopupManager::SaveSpeechFile() const {
 }
 
 void ClickSchoolPopupManager::SetData(const TableRow<ClickSchoolScript>& lesson, bool afterGuide) {
-  for (SequenceHandle* running : {&coFadeOut, &coFadeOutTalkEvent, &coSetStudyEnd, &coDelayLuluSpeech}) running->stop();
+  for (SequenceHandle* running : {&coFadeOutTalkEvent, &coSetStudyEnd, &coDelayLuluSpeech}) running->stop();
   isLock = false;
   clickSchoolScript = lesson;
   isGuideEnd = afterGuide;
   isAlreadyReward = UserRecord::Instance()->IsAlreadyRewardSchool(lesson->id);
-  object().setActive(true);
+  object().get<VariableScreen>()->Show();
   talkEvent->hide();
   showLesson();
   showRewards();
@@ -82,7 +83,7 @@ void ClickSchoolPopupManager::showLesson() {
   studyTitle->setText(clickSchoolScript->name);
   const std::string progress = progressText(*clickSchoolScript);
   studyDesc->setText(clickSchoolScript->desc + (progress.empty() ? "" : "\n" + progress));
-  for (const Ref<CanvasGroup>& group : {canvasGroup, clickSchoolPopup, clickSchoolPopupBack}) group->alpha = 1;
+  for (const Ref<CanvasGroup>& group : {clickSchoolPopup, clickSchoolPopupBack}) group->alpha = 1;
   clickSchoolPopup->object().setActive(true);
 }
 
@@ -152,7 +153,7 @@ Sequence ClickSchoolPopupManager::startGuide() {
   co_await until(isScreenFree);
   talkEvent->hide();  // the end of its line would also end the typing of the guide's
   guide(clickSchoolScript->tutorialSort);
-  object().setActive(false);
+  CloseImmediatly();
 }
 
 void ClickSchoolPopupManager::rewarded(const ClickSchoolReward& reply) {
@@ -198,7 +199,7 @@ void ClickSchoolPopupManager::SetFullText() {
 
 void ClickSchoolPopupManager::Close() {
   if (!talkEvent->object().active()) {
-    if (!coFadeOut.running()) coFadeOut = start(fadeOut());
+    leave();
   } else if (talkEvent->isTyping()) {
     SetFullText();
   } else if (!isLock && !coFadeOutTalkEvent.running()) {
@@ -212,14 +213,12 @@ Sequence ClickSchoolPopupManager::fadeOutRemark() {
   closeWhenEmpty();
 }
 
-Sequence ClickSchoolPopupManager::fadeOut() {
+void ClickSchoolPopupManager::leave() {
   if (std::exchange(isAllClearTutorial, false)) {
     TutorialManager::Instance()->CheckEventTutorial(Tutorial::CLICK_SCHOOL_LEARNING_CLEAR);
     TutorialManager::Instance()->goEventTutorial();
   }
-  // The lesson has faded already if the player has finished it (see putLessonAway).
-  if (clickSchoolPopup->object().active()) co_await fadeTo(canvasGroup, 0, fadeTime);
   CloseImmediatly();
 }
 
-void ClickSchoolPopupManager::CloseImmediatly() { object().setActive(false); }
+void ClickSchoolPopupManager::CloseImmediatly() { object().get<VariableScreen>()->Done(); }

@@ -34,10 +34,10 @@ class ClickSchoolPopupManager : public engine::Component {
   std::vector<GameObject> rewardAlreadyReceive, rewardEffects;
   engine::Ref<engine::Button> studyButton;
   engine::Ref<engine::Sprite> gold, chip, ball, ballSuper;
-  engine::Ref<engine::CanvasGroup> canvasGroup, clickSchoolPopup, clickSchoolPopupBack;
+  engine::Ref<engine::CanvasGroup> clickSchoolPopup, clickSchoolPopupBack;
   engine::Ref<TalkEvent> talkEvent;
   FIELDS(mainTitle, studyTitle, studyDesc, studyText, rewardImages, rewardCounts, rewardAlreadyReceive, rewardEffects,
-         studyButton, gold, chip, ball, ballSuper, canvasGroup, clickSchoolPopup, clickSchoolPopupBack, talkEvent)
+         studyButton, gold, chip, ball, ballSuper, clickSchoolPopup, clickSchoolPopupBack, talkEvent)
 
   void onCreated() override;
 
@@ -56,14 +56,14 @@ class ClickSchoolPopupManager : public engine::Component {
   void endStudy(float delay);
   engine::Sequence putLessonAway(float delay);
   engine::Sequence fadeOutRemark();
-  engine::Sequence fadeOut();
+  void leave();
 
   TableRow<ClickSchoolScript> clickSchoolScript;
   bool isAlreadyReward = false;  // whether the reward had been claimed before the popup opened
   bool isGuideEnd = true;
   bool isAllClearTutorial = false;  // true once all LEARNING lessons are done: closing starts a tutorial about it
   bool isLock = true;               // true: presses don't close the remark yet
-  engine::SequenceHandle coSetStudyEnd, coDelayLuluSpeech, coFadeOut, coFadeOutTalkEvent;
+  engine::SequenceHandle coSetStudyEnd, coDelayLuluSpeech, coFadeOutTalkEvent;
   LuLuSpeechData luluSpeechData;
   std::string fileName;
 };

@@ -2,6 +2,7 @@
 
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
+#include "core/ui/variable_screen.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_record.h"
 #include "data/tables/summon_script.h"
@@ -28,7 +29,7 @@ Ref<EnvironmentPopupManager> EnvironmentPopupManager::OpenPopup(ENVIRONMENT_POPU
   if (!popup) return nullptr;
   for (std::size_t i = 0; i < popup->EnviromentPopups.size(); ++i)
     popup->EnviromentPopups[i]->setActive(int(i) == kind);
-  popup->object().setActive(true);
+  popup->object().get<VariableScreen>()->Show();
   return popup;
 }
 

@@ -6,6 +6,7 @@
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/popup_message.h"
 #include "core/ui/prefer_no.h"
+#include "core/ui/variable_screen.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
@@ -132,7 +133,7 @@ void ConquestMainView::OnClickMember(int index) {
   if (!member) return RightPanel->OnClickDivisionButton(ConquestRightPanel::Invite, true);
   if (member->nickname != UserData::Instance()->Nickname) {
     MemberInfoPanel->SetData(*member);
-    return MemberInfoPanel->object().setActive(true);
+    return MemberInfoPanel->object().get<VariableScreen>()->Show();
   }
   if (!party().IsPartyMaster() && party().NowState != Party::Game) party().OnClickReady();
 }
@@ -199,7 +200,7 @@ void ConquestMainView::OnClickStage(int id) {
   if (!HeroLineupController::checkBattlesLeft(LineupManager::CONQUEST)) return;
   if (selectSignal == ConquestGameManager::None) {
     StageDetail->init(id);
-    return StageDetail->object().setActive(true);
+    return StageDetail->object().get<VariableScreen>()->Show();
   }
   game().SendSignal(id, selectSignal);
   chooseSignal(ConquestGameManager::None);
@@ -211,7 +212,7 @@ void ConquestMainView::OnFinish() {
   StageDetail->Close();
   MemberInfoPanel->object().setActive(false);
   EndPage->SetData(*game().result);
-  EndPage->object().setActive(true);
+  EndPage->object().get<VariableScreen>()->Show();
 }
 
 void ConquestMainView::OnClickActionPointPlus() {

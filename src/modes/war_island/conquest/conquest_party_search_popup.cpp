@@ -1,9 +1,7 @@
 #include "modes/war_island/conquest/conquest_party_search_popup.h"
 
-#include <algorithm>
-
+#include "core/ui/variable_screen.h"
 #include "engine/scene/clock.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "modes/war_island/conquest/conquest_texts.h"
 
@@ -11,29 +9,17 @@ using namespace engine;
 
 REGISTER(ConquestPartySearchPopup)
 
-namespace {
-constexpr float fadeTime = 0.5f;  // seconds
-}
-
 void ConquestPartySearchPopup::StartSearch(int avgtime) {
   AverageTimeText->setText(conquest::clockText(avgtime));
-  if (object().active()) return;
-  searchTime = 0;
-  showTime();
-  object().setActive(true);
+  object().get<VariableScreen>()->Show();
 }
 
 void ConquestPartySearchPopup::onFrame() {
-  searchTime += gameClock().frameTime;
-  showTime();
-}
-
-void ConquestPartySearchPopup::showTime() {
-  object().get<CanvasGroup>()->alpha = std::min(searchTime / fadeTime, 1.f);
   SearchTimeText->setText(conquest::clockText(int(searchTime)));
+  searchTime += gameClock().frameTime;
 }
 
-void ConquestPartySearchPopup::Close() { object().setActive(false); }
+void ConquestPartySearchPopup::Close() { object().get<VariableScreen>()->Done(); }
 
 void ConquestPartySearchPopup::CanCel() {
   onClickCancel();

@@ -17,10 +17,9 @@ class ConquestPartySearchPopup : public engine::Component {
   engine::Ref<engine::Text> AverageTimeText, SearchTimeText;
   FIELDS(AverageTimeText, SearchTimeText)
 
+  void onEnabled() override { searchTime = 0; }
   void onFrame() override;
 
  private:
-  void showTime();
-
   float searchTime = 0;  // seconds
 };

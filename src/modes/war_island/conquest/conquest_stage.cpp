@@ -5,6 +5,7 @@
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "core/ui/plain_text.h"
+#include "core/ui/variable_screen.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
@@ -141,7 +142,7 @@ void ConquestStageDetail::init(int id) {
 
 void ConquestStageDetail::Close() {
   DropItemPopupManager::hide();
-  object().setActive(false);
+  object().get<VariableScreen>()->Done();
 }
 
 void ConquestStageDetail::showState(const Ref<Text>& line, const Stage& state) const {
