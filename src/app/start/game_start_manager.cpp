@@ -37,7 +37,8 @@ REGISTER(GameStartManager)
 namespace {
 
 constexpr float logoTime = 2.5f;
-constexpr float pressTime = 0.5f;  // delay of a button's action, so that its sound and animation are noticed
+constexpr float briefCheck = 0.3f;  // a quicker check of the content would only flash the background picture
+constexpr float pressTime = 0.5f;   // delay of a button's action, so that its sound and animation are noticed
 
 }  // namespace
 
@@ -66,9 +67,8 @@ Sequence GameStartManager::startUp() {
   if (!SettingManager::Instance()->IsSettingData) co_await chooseLanguage();
   Logo->setActive(true);
   co_await seconds(logoTime);
-  Logo->setActive(false);
   Mathfx::Shuffle(bimgs);
-  showBackground(SettingManager::Instance()->settingData.connectCount);
+  after(briefCheck, &GameStartManager::leaveLogo);
   if (restoredCopy) co_await tellOfDamagedAccounts();
   co_await checkVersion();
 }
@@ -90,6 +90,12 @@ Sequence GameStartManager::tellOfDamagedAccounts() {
 
 void GameStartManager::showVersion(const std::string& version) const {
   VersionText->setText(format(Lang::MSG("PATCH_VERSION"), version));
+}
+
+void GameStartManager::leaveLogo() {
+  if (!Logo->active()) return;
+  Logo->setActive(false);
+  showBackground(SettingManager::Instance()->settingData.connectCount);
 }
 
 void GameStartManager::showBackground(int index) {
@@ -114,6 +120,7 @@ void GameStartManager::ClickPatchNo() {
 
 // Opens the login, which loads the texts and tables of the content itself.
 void GameStartManager::NextScene() {
+  Logo->setActive(false);
   bi->setEnabled(true);
   mainPanel->setActive(false);
   loginManager->setActive(true);

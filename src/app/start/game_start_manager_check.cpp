@@ -188,6 +188,7 @@ Sequence GameStartManager::checkContent() {
   mainPanel->setActive(true);
 
   if (PatchCount == 0 && Resources::assetManager->readAssetsData()) co_return NextScene();
+  leaveLogo();
   patchScenePrefab->Open();
   if (PatchCount > 0)
     co_await askForDownload(missing);
