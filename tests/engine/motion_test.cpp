@@ -181,6 +181,40 @@ TEST_F(MotionTest, GesturesAddUpToAPose) {
   EXPECT_EQ(seen.figures[1].colors.tint.a, seen.figures[0].colors.tint.a);
 }
 
+TEST_F(MotionTest, PoseOfCutOffClipFades) {
+  attack.gestures = {{.kind = Gesture::Kind::lie}};
+  player->state("attack")->layer = 1;
+  for (const float pace : {1.f, 0.001f}) {  // the second as in a chain attack's cut-scene
+    setTimeScale(pace);
+    player->state("attack")->speed = player->state("walk")->speed = 1 / pace;
+    player->play("walk");
+    player->play("attack");
+    app.frames(9);
+    const float lying = player->pose().tilt;
+    EXPECT_LT(lying, -70);
+    player->play("walk", ClipPlayer::Stop::All);  // already running
+    EXPECT_FLOAT_EQ(player->pose().tilt, lying);
+    app.frame();
+    EXPECT_GT(player->pose().tilt, lying / 2);
+    EXPECT_LT(player->pose().tilt, 0);
+    app.frame();
+    EXPECT_EQ(player->pose().tilt, 0);
+  }
+
+  for (const bool isHidden : {true, false}) {
+    player->play("attack");
+    app.frames(9);
+    player->play("walk", ClipPlayer::Stop::All);
+    if (isHidden) {
+      player->object().setActive(false);
+      player->object().setActive(true);
+    } else {
+      player->stop();
+    }
+    EXPECT_EQ(player->pose().tilt, 0) << isHidden;
+  }
+}
+
 TEST_F(MotionTest, SmallTurnsDontMirrorFigure) {
   Sprite picture;
   picture.setBitmap(Bitmap(10, 15, Color{}));

@@ -9,6 +9,12 @@ namespace engine {
 
 REGISTER(ClipPlayer)
 
+namespace {
+
+constexpr float remainderTime = 0.12f;  // seconds
+
+}  // namespace
+
 const std::vector<std::unique_ptr<ClipState>>& ClipPlayer::states() {
   while (known_ < clips.size()) {
     const Ref<Clip> next = clips[known_++];
@@ -80,19 +86,39 @@ void ClipPlayer::startClip(ClipState& next, Stop others, float fadeSeconds) {
     if (fades)
       s->fade_ = -s->weight / fadeSeconds;
     else
-      s->stop();
+      cutOff(*s);
   }
   if (next.enabled && next.fade_ >= 0) return;  // already running, and not fading out
+  if (next.enabled) cutOff(next);
   next.weight = fades ? 0.f : 1.f;
   next.fade_ = fades ? 1 / fadeSeconds : 0.f;
   next.restart();
   wake(next);
 }
 
+void ClipPlayer::cutOff(ClipState& running) {
+  FigurePose seen;
+  seen.add(remainder_, remainderShare_);
+  if (running.clip) seen.add(poseAt(*running.clip, running.time), running.weight);
+  seen.stretch = abs(seen.stretch);  // a mirrored figure would turn edge-on as it fades
+  remainder_ = seen;
+  remainderShare_ = 1;
+  running.stop();
+}
+
+// Keeps pace with the fastest clip: in a chain attack, the clips' speeds make up for the slow motion.
+void ClipPlayer::fadeRemainder() {
+  float speed = 1;
+  for (const auto& s : states_)
+    if (s->enabled) speed = std::max(speed, s->speed);
+  remainderShare_ = std::max(0.f, remainderShare_ - gameClock().frameTime * speed / remainderTime);
+}
+
 void ClipPlayer::queue(std::string_view name) { queue_.emplace_back(name); }
 
 void ClipPlayer::stop() {
   queue_.clear();
+  remainderShare_ = 0;
   for (const auto& s : states_) s->stop();
 }
 
@@ -113,16 +139,19 @@ FigurePose ClipPlayer::pose() {
   FigurePose sum;
   for (const auto& s : states_)
     if (s->enabled && s->clip) sum.add(poseAt(*s->clip, s->time), s->weight);
+  if (remainderShare_ > 0) sum.add(remainder_, remainderShare_);
   return sum;
 }
 
 void ClipPlayer::onEnabled() {
   Animated::onEnabled();
+  remainderShare_ = 0;  // the figure was out of sight
   if (autoplay && !isPlaying()) play();
 }
 
 void ClipPlayer::animate() {
   removed_.clear();
+  if (remainderShare_ > 0) fadeRemainder();
   // A loop by index, because handlers of events may add and remove clips. They may also destroy this player.
   for (std::size_t i = 0; i < states_.size(); ++i) {
     if (!awake_[i]) continue;

@@ -62,12 +62,13 @@ class ClipPlayer : public Animated {
   void resume(ClipState& own, float time);
   // Plays the clip as soon as no other runs on its layer.
   void queue(std::string_view name);
+  // Stops all clips, or one. The figure is at rest at once.
   void stop();
   void stop(std::string_view name);
   bool isPlaying();
   bool isPlaying(std::string_view name);
 
-  // Returns the pose that all running clips together give a paper figure.
+  // Returns the pose that all running clips together give a paper figure, with what is left of those that were cut off.
   FigurePose pose();
 
   void onEnabled() override;
@@ -75,6 +76,8 @@ class ClipPlayer : public Animated {
 
  private:
   void startClip(ClipState& next, Stop others, float fadeSeconds);
+  void cutOff(ClipState& running);  // stops it, but lets its pose fade
+  void fadeRemainder();
   void wake(const ClipState& own);
   void advance(ClipState& running);
   void playQueued();
@@ -85,6 +88,8 @@ class ClipPlayer : public Animated {
   std::size_t known_ = 0;                            // number of `clips` that have a state
   bool namedKnown_ = false;
   std::vector<std::string> queue_;
+  FigurePose remainder_;      // pose of the clips that others have cut off; fades, so that the figure doesn't jump
+  float remainderShare_ = 0;  // of `remainder_` that is still seen
   CurveWriter curves_;
 };
 
