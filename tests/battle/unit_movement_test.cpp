@@ -228,6 +228,32 @@ TEST_F(UnitMovementTest, KnockedDownUnitIsOpenToChainAttack) {
   expectAtRest(monster);
 }
 
+TEST_F(UnitMovementTest, NobodyRisesToFallAgain) {
+  float lowest = 0;
+  const auto expectNoRise = [&](const Fighter& unit, int frames) {
+    for (int i = 0; i < frames; ++i) {
+      app->frame();
+      const float tilt = unit->anim->pose().tilt;
+      EXPECT_LT(tilt, lowest + 0.1f);
+      lowest = tilt;
+    }
+  };
+  monster->SendKnockDown(hero->object(), 0.05f);  // a wall can make the slide so short
+  expectNoRise(monster, 20);
+  EXPECT_LT(lowest, -80);
+  for (const float dist : {0.f, 3.f}) {
+    monster->SendKnockDown(hero->object(), dist);
+    expectNoRise(monster, 20);
+  }
+  ASSERT_TRUE(playUntil([&] { return monster->anim->pose().tilt > -50; }, 3));  // it gets up
+  lowest = monster->anim->pose().tilt;
+  monster->SendKnockDown(hero->object(), 0);
+  expectNoRise(monster, 2);
+  kill(monster, hero);
+  app->runFor(0.6f);
+  EXPECT_LT(monster->anim->pose().tilt, -80) << "it was killed while it fell";
+}
+
 TEST_F(UnitMovementTest, ChainAttackTargetWaitsForResult) {
   hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, true);
   monster->SetState(CHAINKNOCKDOWN);

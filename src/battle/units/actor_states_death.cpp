@@ -56,7 +56,10 @@ void playDeath(StageAnimationHandler& unit) {
   unit.aniDeath->speed = 1;
   unit.aniDeath->wrap = Wrap::hold;
   const bool isDown = unit.aniDown && unit.aniDown->enabled;
-  if (isDown) unit.aniDown->speed = 0;  // dies as it lies, instead of standing up only to fall
+  if (isDown) {  // dies on the ground, instead of standing up only to fall
+    unit.aniDown->time = unit.timeInFall();
+    unit.aniDown->speed = unit.aniDown->time < unit.GetDownEventTime("DownLoopFrameStart") ? 1 : 0;
+  }
   unit.PlayAnimation(unit.aniDeath, isDown ? PlayMode::SameLayer : PlayMode::All);
   unit.soundHandler->Death(*unit.herodata);
 }

@@ -352,6 +352,11 @@ class StageAnimationHandler : public FSMHandler<ActorState> {
   virtual void commandPlayKnockBack(const commands::Knock& knock);
   virtual void commandPlayKnockDown(const commands::Knock& knock);
   float GetDownEventTime(std::string_view functionName) const;  // 0 if the clip "down" has no such event
+  // Returns the time at which the unit, while it falls, is in the pose that the clip "down" shows now; 0 if it stands.
+  // From there a unit that lies or gets up can fall again without standing up first.
+  float timeInFall() const;
+  void DownLoopFrameStart();  // called by the clip "down" when the unit lies; if it has died, it stays there
+  OPERATIONS(DownLoopFrameStart)
 
   bool IsPlayKnockDownInChainSkillEnd = false;  // the chain attack shows its result: its target may fall again
   void endChainKnockDown() { IsPlayKnockDownInChainSkillEnd = true; }

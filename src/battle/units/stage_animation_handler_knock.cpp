@@ -7,6 +7,7 @@
 #include "battle/commands/movement_commands.h"
 #include "battle/fx/game_time_manager.h"
 #include "battle/loading/stage_resource_manager.h"
+#include "battle/numbers/stage_unit_status.h"
 #include "battle/sound/sound_handler.h"
 #include "battle/units/actor_states.h"
 #include "battle/units/config.h"
@@ -32,6 +33,7 @@ constexpr float staggerTime = 1.f / 6;
 // A unit that is knocked down slides fast for most of the way, then at half the speed.
 constexpr float fallSpeed = 16;  // units a second
 constexpr float fastShare = 0.8f;
+constexpr float leastFall = 0.1f;  // seconds; a wall can end the slide earlier
 
 // Durations in seconds.
 constexpr float fallWithoutClip = 0.6f;
@@ -54,7 +56,11 @@ struct DownClip {
   void setSpeed(float speed) const {
     if (clip) clip->speed = speed;
   }
-  // Also restarts the loop if the clip has ended, after a very short slide.
+  // Sets the speed so that the unit lies on the ground in so many seconds.
+  void fallIn(float time) const {
+    if (clip) clip->speed = (loopStart - clip->time) / std::max(time, leastFall);
+  }
+  // Also restarts the loop if the clip has ended, after a very long frame.
   void keepLying() const {
     if (clip->enabled && clip->time <= loopEnd) return;
     player->resume(*clip, loopStart);
@@ -66,8 +72,9 @@ struct DownClip {
 };
 
 void startFalling(StageAnimationHandler& unit, float speed) {
-  if (unit.aniDown) unit.aniDown->stop();  // so that the clip starts from its beginning even if the unit already lies
+  const float begin = unit.timeInFall();
   unit.ChangeAnimation(unit.aniDown ? unit.aniDown : unit.aniIdle, PlayMode::All, speed);
+  if (unit.aniDown) unit.aniDown->time = begin;
 }
 
 float lyingTime(const StageAnimationHandler& unit, const DownClip& down) {
@@ -99,12 +106,11 @@ Sequence PlayKnockback(StageAnimationHandler& unit, Vec3 push, float time) {
   if (!unit.isDebuffMove()) unit.aihandler->startMoveToTarget();
 }
 
-// The clip's speed is set so that the unit lies on the ground when it stops.
 Sequence slideDown(StageAnimationHandler& unit, DownClip down, Vec3 direction, float dist) {
   const float fast = dist * fastShare / fallSpeed;
   const float slow = dist * (1 - fastShare) / (fallSpeed / 2);
   const Vec3 from = unit.object().position();
-  down.setSpeed(down.fallTime() / (fast + slow));
+  down.fallIn(fast + slow);
   unit.SetVelocity(direction * fallSpeed);
   co_await seconds(fast);
   unit.SetVelocity(direction * (fallSpeed / 2));
@@ -179,6 +185,17 @@ float StageAnimationHandler::GetDownEventTime(std::string_view functionName) con
   const std::vector<ClipEvent>& events = aniDown->clip->events;
   const auto mark = std::ranges::find(events, functionName, &ClipEvent::name);
   return mark == events.end() ? 0 : mark->time;
+}
+
+float StageAnimationHandler::timeInFall() const {
+  if (!aniDown || !aniDown->enabled) return 0;
+  const float lies = GetDownEventTime("DownLoopFrameStart"), rises = GetDownEventTime("DownLoopFrameEnd");
+  if (aniDown->time <= rises) return std::min(aniDown->time, lies);
+  return lies * (aniDown->length() - aniDown->time) / (aniDown->length() - rises);
+}
+
+void StageAnimationHandler::DownLoopFrameStart() {
+  if (status && status->isDie()) aniDown->speed = 0;
 }
 
 Sequence ActorStateDAMAGE::OnEnter(const CommandParameters&) {
