@@ -73,6 +73,15 @@ TEST_F(BatterySavingTest, SavingModeSurvivesLoadUntilFullDrag) {
   expectOwnSettings();
 }
 
+TEST_F(BatterySavingTest, ModeCanEndWhileLoadingPanelFades) {
+  master->LoadScene(GameMaster::STAGE);
+  ASSERT_TRUE(app->runUntil([this] { return master->isLoadingComplete && gameClock().timeScale == 0; }));
+  overlay().Icon->released(BatterySavingMode::MAX_VALUE);
+  EXPECT_FALSE(saving().IsSavingMode());
+  arrive();
+  EXPECT_FALSE(findFirst<SettingPanel>(SceneObject::Search::ActiveOnly)) << "the battle isn't paused";
+}
+
 // Power saving hides the layer of the boss's banner and the options, which also has the cards of the defence.
 TEST_F(BatterySavingTest, BossBannerAndOptionsStayHidden) {
   const Ref<LayerCanvas> canvas = hub().popupCanvas->get<LayerCanvas>();

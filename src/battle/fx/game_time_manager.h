@@ -26,6 +26,8 @@ class GameTimeManager : public engine::Component {
   float GetTimeScale() const;
   float GetChaindTimeScale() const { return CHAIN_VALUE; }
   bool GetChainTimeScaleOn() const { return isAsked(CHAIN_ATTACK); }
+  // Returns false while the battle only stands still until the loading panel has faded.
+  bool IsPaused() const { return isAsked(PAUSE); }
   // Starts the slow motion of a death, for this many seconds of game time.
   void playSlowCamera(float seconds);
 

@@ -3,6 +3,7 @@
 #include "app/game_master.h"
 #include "battle/flow/current_battle.h"
 #include "battle/fx/camera_manager.h"
+#include "battle/fx/game_time_manager.h"
 #include "battle/hud/battery_saving_mode.h"
 #include "battle/hud/setting_panel.h"
 #include "battle/loading/map_setting_manager.h"
@@ -50,7 +51,8 @@ void tellBattle(bool isOn) {
   const Ref<SettingPanel> panel = battle::mapSetting()->settingPanel;
   if (!panel) return;
   panel->LoadSetting();
-  if (!isOn && gameClock().timeScale == 0) panel->object().setActive(true);  // the player needs it to resume the battle
+  // The player needs the options to resume a paused battle.
+  if (!isOn && battle::hub()->gameTimeManager->IsPaused()) panel->object().setActive(true);
 }
 
 }  // namespace
