@@ -120,6 +120,16 @@ TEST_F(DefenceTest, PageShowsNextStartAndBossRound) {
   }
 }
 
+TEST_F(DefenceTest, ClockShowsRoundBeforeFight) {
+  enterIsland();
+  go("ToDefence");
+  go("BattleButton", 0);
+  ASSERT_TRUE(playUntil([] { return press("YesButton").empty(); }));
+  awaitLoading();
+  wait(0.1f);  // until the loading panel fades
+  EXPECT_EQ(textAt("PVETitle/Clock/Minutes"), "5");
+}
+
 TEST_F(DefenceTest, CardsApplyUntilPlayerGivesUp) {
   startRun();
   awaitCards();

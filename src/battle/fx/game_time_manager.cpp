@@ -18,8 +18,6 @@ REGISTER(GameTimeManager)
 
 namespace {
 
-constexpr float defenceRoundSeconds = 300;
-
 [[maybe_unused]] const int momentRegistration[] = {
     registerMoment(Moment::Pause, [] { return gameClock().timeScale <= GameTimeManager::PAUSE_VALUE; }),
     registerMoment(Moment::CutScene, [] {
@@ -65,9 +63,7 @@ void GameTimeManager::playSlowCamera(float seconds) {
 void GameTimeManager::StartBattle() {
   if (isStart) return;
   isStart = true;
-  const bool showsRound = battleMode().isDefenceRun;
-  if (showsRound) defenceRoundTime = defenceRoundSeconds;
-  UpdateTimeEvent.add([this, showsRound] { showTime(showsRound ? defenceRoundTime : visibleTime); });
+  UpdateTimeEvent.add(this, &GameTimeManager::showTime);
   CommandManager::Instance()->startBattleLog();
 }
 
@@ -113,9 +109,16 @@ void GameTimeManager::CheckTimer(float t, const std::function<void(bool)>& callb
 
 void GameTimeManager::SetTimeLimit(float t) {
   visibleTime = t;
-  showTime(t);
+  showTime();
+}
+
+void GameTimeManager::SetRoundTimeLimit(float t) {
+  defenceRoundTime = t;
+  showTime();
 }
 
 int GameTimeManager::GetRemainTime() const { return int(std::ceil(visibleTime)); }
 
-void GameTimeManager::showTime(float seconds) const { battle::hub()->battleManager->UpdateTimer(seconds); }
+void GameTimeManager::showTime() {
+  battle::hub()->battleManager->UpdateTimer(battleMode().isDefenceRun ? defenceRoundTime : visibleTime);
+}

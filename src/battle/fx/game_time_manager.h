@@ -45,7 +45,7 @@ class GameTimeManager : public engine::Component {
 
   void SetTimeLimit(float t);
   int GetRemainTime() const;  // seconds, rounded up
-  void SetRoundTimeLimit(float t) { defenceRoundTime = t; }
+  void SetRoundTimeLimit(float t);
   bool IsRoundTimeOver() const { return defenceRoundTime <= 0; }
 
   void onEnabled() override { requests_ = 0; }
@@ -54,7 +54,7 @@ class GameTimeManager : public engine::Component {
  private:
   bool isAsked(TIME_TYPE type) const { return (requests_ >> type & 1) != 0; }
   bool isRunning() const;
-  void showTime(float seconds) const;
+  void showTime();
   void timeOver();
 
   unsigned requests_ = 0;  // one bit per TIME_TYPE

@@ -59,7 +59,6 @@ void DefenceFactoryManager::Init(const GameObject& parent) {
     clock.UpdateTimeforDefenceRound();
   });
   clock.SetTimeLimit(0);
-  clock.SetRoundTimeLimit(DefencePlayController::roundTime);
 }
 
 std::unique_ptr<ISettingManager> DefenceFactoryManager::makeSetUp() const {

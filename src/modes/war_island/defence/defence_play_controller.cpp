@@ -46,6 +46,7 @@ DefenceManager& run() { return *DefenceManager::Instance(); }
 void DefencePlayController::init() {
   WarIslandPlayController::init();
   mapRadius = arenaRadius;
+  hub()->gameTimeManager->SetRoundTimeLimit(roundTime);  // after the title, which begins with 0
 }
 
 void DefencePlayController::StartBattleScene() {
