@@ -37,6 +37,10 @@ TEST_F(ConquestTest, StagesShowBossAndLostParts) {
   stages.at(5).named_hp = "1000,0,300,300,0,0,0,0,0";
   conquest.Update({.time = 900, .fury = 53, .stages = stages});
   EXPECT_EQ(textAt("SkeletonKingFuryText"), "53%");
+  for (const auto& [atServer, shown] : {std::pair(901.f, "15:00"), {1000.f, "16:40"}}) {
+    conquest.Update({.time = atServer, .stages = stages});
+    EXPECT_EQ(textAt("LimitTimeText"), shown) << "the clock only goes back if it was far wrong";
+  }
   go("StagePanel/Stage6");
   EXPECT_THAT(textAt("BossWounds"), testing::EndsWith(": Shaving Hat"));
   back();

@@ -34,10 +34,17 @@ namespace {
 
 constexpr float clockStep = 0.5f;  // seconds
 constexpr float patience = 2;      // seconds until the player sees that the server's answer is late
+constexpr float tolerance = 2;     // seconds that the local clock may be ahead of the server's
 
 ConquestPartyManager& party() { return *ConquestPartyManager::Instance(); }
 
 bool isInBattle() { return GameMaster::Instance()->LoadedScene == GameMaster::CONQUEST && !battle::isOver(); }
+
+// Returns the seconds left by the server's clock. If the local clock is only a little ahead, it keeps its time, because
+// a countdown shouldn't go back.
+float secondsLeft(float local, float atServer) {
+  return atServer > local && atServer < local + tolerance ? local : atServer;
+}
 
 Stage untouchedStage(const ConquestScript& row) {
   return conquest::untouchedStage(
@@ -84,10 +91,12 @@ void ConquestGameManager::Update(const ConquestGameData& news) {
   const std::vector<Stage> before = std::exchange(StageData, news.stages);
   Members = news.members;
   for (const ConquestGameData::Member& one : Members) party().OnContribute(one.nickname, one.stars);
-  limitTime = news.time;
+  limitTime = secondsLeft(limitTime, news.time);
   fury = float(news.fury) / 100;
-  if (const ConquestGameData::Member* const own = ownEntry())
-    std::tie(actionPoint, nextPoint) = std::tuple(own->action_point, own->next_point);
+  if (const ConquestGameData::Member* const own = ownEntry()) {
+    actionPoint = own->action_point;
+    nextPoint = secondsLeft(nextPoint, float(own->next_point));
+  }
 
   for (const Stage& stage : StageData)
     if (std::ranges::find(before, stage) == before.end()) OnChangeStage(stage.id);
