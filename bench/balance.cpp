@@ -70,8 +70,7 @@ class Trials {
       Tally tally;
       for (const StageDataScript& stage : stages())
         for (int i = 0; i < tries / 4; ++i)
-          tally.add(
-              fighter.stage(stage.ID, stage.SubStageCount + 1 + challenge, grownTo(recommended(stage, challenge))));
+          tally.add(fighter.stage(stage.ID, stage.progressAt(challenge), grownTo(recommended(stage, challenge))));
       bench::figure(format("balance.challenge_{0}_won", challenge).c_str(), tally.percent(), "%", ">=40");
     }
   }

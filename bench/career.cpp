@@ -596,7 +596,7 @@ class Player {
     fightChallenge(stages->back().ID, best);
   }
   bool fightChallenge(int stage, int level) {
-    const int progress = StageDataScript::GET(stage)->SubStageCount + 1 + level;
+    const int progress = StageDataScript::GET(stage)->progressAt(level);
     while (user().GetStageNow(stage) < progress) ask(opening / 4, [&] { StageUpgrade::Request(stage, {}); });
     while (user().GetStageNow(stage) > progress) ask(opening / 4, [&] { StageDowngrade::Request(stage, {}); });
     return fightStage(stage);

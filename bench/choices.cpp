@@ -192,7 +192,7 @@ class Arena {
     int& rank = challengers.try_emplace(level, firstChallenger).first->second;
     Battle battle{.kind = int(Kind::Challenge), .place = stage.ID, .level = level, .rank = rank};
     battle.own = {randomInt(0, formations), bench::newcomersChoice()};
-    const auto outcome = fighter.stage(stage.ID, stage.SubStageCount + 1 + level, drawnTeam(battle.own, rank));
+    const auto outcome = fighter.stage(stage.ID, stage.progressAt(level), drawnTeam(battle.own, rank));
     battle.won = outcome.won, battle.seconds = outcome.seconds;
     rank = std::clamp(rank + (outcome.won ? -stepOfChallengers : stepOfChallengers), 1, 100);
     return battle;

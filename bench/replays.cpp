@@ -166,7 +166,7 @@ class Trial {
   void beginStage(const Preparation& team) {
     const StageDataScript& stage = *StageDataScript::GET_LIST()[std::size_t(randomInt(0, 15))];
     const int challenge = randomInt(0, 3) == 0 ? randomInt(1, challenges + 1) : 0;
-    const int progress = challenge > 0 ? stage.SubStageCount + 1 + challenge : randomInt(1, stage.SubStageCount + 1);
+    const int progress = challenge > 0 ? stage.progressAt(challenge) : randomInt(1, stage.SubStageCount + 1);
     enter(
         format("stage {0}-{1}", stage.ID, progress),
         team + prepared::stagesCompleted(stage.ID - 1) +

@@ -76,7 +76,7 @@ void GameMaster::Started(const StageStart& reply) {
   nowPlayingStage = UserData::Instance()->GetStageNow(SelectedStageID);
   Seed = reply.seed;
 
-  const int level = reply.stage_now - stage->SubStageCount - 1;
+  const int level = stage->challengeAt(reply.stage_now);
   IsChallenge = level >= 1;
   if (IsChallenge) {
     SelectedStageNow = level;

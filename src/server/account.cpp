@@ -116,7 +116,7 @@ Account::Ids Account::skins(lineup::Kind kind) const {
 bool Account::hasCleared(const GameTables& tables, int id) const {
   const auto found = std::ranges::find(stage_info, id, &StageInfo::id);
   const StageDataScript* const row = tables.stages.find(id);
-  return row && found != stage_info.end() && found->stage_now > row->SubStageCount;
+  return row && found != stage_info.end() && row->isComplete(found->stage_now);
 }
 
 Feats Account::feats(const GameTables& tables) const {

@@ -94,7 +94,7 @@ Preparation lineup(std::vector<int> ids) {
 Preparation stagesCompleted(int last) {
   return [=](Account& account, const GameTables& tables) {
     for (const StageDataScript& stage : tables.stages)
-      if (stage.ID <= last) account.stage(stage.ID).stage_now = stage.SubStageCount + 1;
+      if (stage.ID <= last) account.stage(stage.ID).stage_now = stage.progressAt(0);
   };
 }
 

@@ -231,8 +231,8 @@ TEST_F(BattleSetupTest, FormationGridIsSlanted) {
 TEST_F(BattleSetupTest, StageMapsAreComplete) {
   const std::string header = ScriptManager::errorLog;
   for (const TableRow<StageDataScript>& stage : StageDataScript::GET_LIST()) {
-    for (int n = 1; n <= stage->SubStageCount + 1 + StageDataScript::CHALLENGE_MAX; ++n) {
-      const int level = n - stage->SubStageCount - 1;  // 0: the battle of a completed stage
+    for (int n = 1; n <= stage->progressAt(StageDataScript::CHALLENGE_MAX); ++n) {
+      const int level = stage->challengeAt(n);
       const std::string name =
           level > 0 ? format("{0}-challenge_{1}", stage->ID, level) : format("{0}-{1}", stage->ID, n);
       SCOPED_TRACE(name);

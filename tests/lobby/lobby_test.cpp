@@ -77,7 +77,7 @@ TEST_F(LobbyTest, ExpiredDayReturnsToMainView) {
 
 TEST_F(LobbyTest, AttendancePreventsReviewQuestion) {
   EventRecord& events = *EventRecord::Instance();
-  UserData::Instance()->SetStageNow(1, StageDataScript::GET(1)->SubStageCount + 1);
+  UserData::Instance()->SetStageNow(1, StageDataScript::GET(1)->progressAt(0));
   events.isAlreadyRewardReview = false;
   events.UpdateReviewQuestionEnable();
   UserRecord::Instance()->AttendanceReward = false;
@@ -116,7 +116,7 @@ TEST_F(LobbyTest, ArrowGuidesBeginners) {
   };
   UserRecord& record = *UserRecord::Instance();
   EXPECT_EQ(arrows(), "GoImageWorld");
-  UserData::Instance()->SetStageNow(3, StageDataScript::GET(3)->SubStageCount + 1);
+  UserData::Instance()->SetStageNow(3, StageDataScript::GET(3)->progressAt(0));
   EXPECT_EQ(arrows(), "GoImageWarIsLand");
   record.DailyDefencePlay = record.DailyDefenceWinMAX;
   record.DailySummon = record.DailySummonTotalMAX;

@@ -83,7 +83,7 @@ TEST_F(WorldMapTest, BattleReturnsToItsStage) {
     ASSERT_TRUE(app->runUntil([] { return master().LoadedScene == GameMaster::STAGE && master().isLoadingComplete; }));
     EXPECT_EQ(master().SelectedStageID, 2);
     app->runFor(3);
-    if (isCompleted) UserData::Instance()->SetStageNow(2, StageDataScript::GET(2)->SubStageCount + 1);
+    if (isCompleted) UserData::Instance()->SetStageNow(2, StageDataScript::GET(2)->progressAt(0));
     const Ref<PopupAlarm> invitation = PopupAlarm::SHOW_TOP_PARENT("Come along", "to the map", true, {});
     invitation->WaitTime = 60;
     master().SceneToStageView();

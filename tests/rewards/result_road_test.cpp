@@ -122,7 +122,7 @@ TEST_F(ResultRoadTest, DefeatCanBeRetriedOrLeft) {
   logIn("Rowan", [](PlayerState& account) {
     account.l_world = {1, 0, 0, 0, 0};
     for (int stage = 1; stage < tooHard; ++stage)
-      account.stage(stage).stage_now = StageDataScript::GET(stage)->SubStageCount + 1;
+      account.stage(stage).stage_now = StageDataScript::GET(stage)->progressAt(0);
     ++account.stage(challenged).stage_now;
   });
   startStage(tooHard);

@@ -91,7 +91,7 @@ TEST_F(ResultRulesTest, BadgeTiesGoToEarlierHero) {
 
 TEST_F(ResultRulesTest, BookOpensLineupsOfSameBattle) {
   master->SelectedStageID = 2;
-  UserData::Instance()->SetStageNow(2, StageDataScript::GET(2)->SubStageCount + 4);
+  UserData::Instance()->SetStageNow(2, StageDataScript::GET(2)->progressAt(3));
   UserRecord::Instance()->UpdateSummon(SummonScript::GET_KEY_ALL().at(1), 1, 3, "");
   DefenceManager::Instance()->round = 20;
   record.league_grade = "B";

@@ -62,7 +62,7 @@ struct PlayTest : OnlineTest {
   // Returns the enemies of the defence's current round.
   Foes foes() const;
   void clearUpTo(PlayerState& account, int last) const {
-    for (int id = 1; id <= last; ++id) account.stage(id).stage_now = game->tables.stages.named(id).SubStageCount + 1;
+    for (int id = 1; id <= last; ++id) account.stage(id).stage_now = game->tables.stages.named(id).progressAt(0);
   }
 
   // Whether the request fails with this error, the player is shown the error's text, and the account stays unchanged.

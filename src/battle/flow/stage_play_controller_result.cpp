@@ -33,9 +33,8 @@ SharedRef<ResultUIData> worldResult(bool isWin) {
 }
 
 void creditProgress(const StageEnd& reply, bool isWin, int gainedExp) {
-  const TableRow<StageDataScript> played = StageDataScript::GET(reply.stage_id);
-  const int challenge = played ? reply.stage_now - 1 - played->SubStageCount : 0;
-  if (isWin && challenge >= 1) UserData::Instance()->SetCompleteChallenge(reply.stage_id, challenge);
+  const int challenge = StageDataScript::GET(reply.stage_id)->challengeAt(reply.stage_now);
+  if (isWin) UserData::Instance()->SetCompleteChallenge(reply.stage_id, challenge);
   const bool isChallenge = battleMode().isChallenge;
   if (gainedExp >= 1) UserRecord::Instance()->UpdateExp(!isChallenge, isChallenge, 0, 0, 0, 0);
 }

@@ -21,7 +21,6 @@ REGISTER(BookAnalyticsView)
 
 namespace {
 
-constexpr int challengeLevels = 9;
 constexpr int roundsOfAChoice = 10;
 
 Choices stages() {
@@ -33,7 +32,7 @@ Choices stages() {
 
 Choices challenges() {
   Choices choices;
-  for (int level = 0; level <= challengeLevels; ++level)
+  for (int level = 0; level <= StageDataScript::CHALLENGE_MAX; ++level)
     choices.push_back({format("{0} {1}%", Lang::MSG(level == 0 ? "Normal" : "CHALLENGE"), 100 + level), level});
   return choices;
 }

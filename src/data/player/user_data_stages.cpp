@@ -13,7 +13,7 @@ const StageInfo& UserData::stage(int stage_id) const {
 
 bool UserData::IsCompletedStage(int stage_id) const {
   const TableRow<StageDataScript> script = StageDataScript::GET(stage_id);
-  return script && script->SubStageCount < GetStageNow(stage_id);
+  return script && script->isComplete(GetStageNow(stage_id));
 }
 
 bool UserData::IsCompletedStage() const {

@@ -1,6 +1,7 @@
 // The stages of the world map. Each has a number of parts, followed by nine levels of challenge.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <string>
 #include <vector>
@@ -35,6 +36,12 @@ class StageDataScript : public Table<StageDataScript> {
   int SubStageCount = 0;
   ENV Env = NONE;                             // the weather in challenges
   std::array<float, CHALLENGE_MAX> EnvValue;  // factor for what the weather reduces, by level of challenge from 1
+
+  // A player's progress in a stage, `stage_now`, counts its parts from 1. One more than the number of parts means that
+  // the stage is complete, and each further step is a level of its challenge. Level 0 is the stage itself.
+  bool isComplete(int progress) const { return progress > SubStageCount; }
+  int challengeAt(int progress) const { return std::max(progress - SubStageCount - 1, 0); }
+  int progressAt(int challenge) const { return SubStageCount + 1 + challenge; }
 
   // Picture and race of the link unit, or of the enemies' leader if there is none.
   engine::Ref<engine::Sprite> GetHeroImage() const;

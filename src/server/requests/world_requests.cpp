@@ -18,8 +18,6 @@ namespace {
 
 constexpr int withoutALoss = 1;  // the only BattleConcept that missions ask for: to win without losing a hero
 
-// Returns the challenge's level; 0 until the stage is complete, and for a plain repeat of it.
-int challengeAt(const StageDataScript& stage, int progress) { return std::max(progress - stage.SubStageCount - 1, 0); }
 std::string rankingOf(int stage) { return "challenge " + std::to_string(stage); }
 
 const StageDataScript& stageOf(const Call& call) { return call.game.tables.stages.named(call.number("stage_id")); }
@@ -36,7 +34,7 @@ void start(const Call& call, StageStart& reply) {
 // Records a victory. Returns whether it is the first that completes the stage, or the first at this level of its
 // challenge.
 bool advance(StageInfo& info, const StageDataScript& stage, int challenge) {
-  if (challenge == 0) return info.stage_now <= stage.SubStageCount && ++info.stage_now > stage.SubStageCount;
+  if (challenge == 0) return !stage.isComplete(info.stage_now) && stage.isComplete(++info.stage_now);
   info.s_f.resize(StageDataScript::CHALLENGE_MAX);
   return std::exchange(info.s_f[std::size_t(challenge - 1)], 1) == 0;
 }
@@ -99,7 +97,7 @@ void end(const Call& call, StageEnd& reply) {
   Account& account = call.account();
   const EndedBattle battle = endBattle(call, lineup::WORLD);
   const StageDataScript& stage = call.game.tables.stages.named(battle.stage);
-  const int challenge = challengeAt(stage, battle.progress);
+  const int challenge = stage.challengeAt(battle.progress);
   const bool won = battle.isWon;
 
   reply.s_f = won && advance(account.stage(stage.ID), stage, challenge);
@@ -108,7 +106,7 @@ void end(const Call& call, StageEnd& reply) {
   countMissions(call, battle.report, won);
   if (won) rewards::earnExperience(account, challenge > 0 ? rewards::Deed::Challenge : rewards::Deed::World);
 
-  const bool isFirst = reply.s_f || battle.progress <= stage.SubStageCount;
+  const bool wasComplete = stage.isComplete(battle.progress), isFirst = reply.s_f || !wasComplete;
   const bool isFirstVictory = account.record_info.TotalWorldWin == 1;  // drops a mod, because the lessons need one
   Goods goods = rewards::stageBattle(luckOf(call), stage, challenge, won, isFirst, isFirstVictory);
   if (won) goods.AddGold(rewards::supplies(battle.report.supplyBoxes));
@@ -119,7 +117,6 @@ void end(const Call& call, StageEnd& reply) {
   reply.r_spray_id = firstOf(goods.spray);
   reply.stage_id = stage.ID;
   // The player may have changed the challenge's level since the battle began.
-  const bool wasComplete = battle.progress > stage.SubStageCount;
   reply.stage_now = wasComplete ? battle.progress : account.stage(stage.ID).stage_now;
   const int score = won ? battle.report.score(1 + challenge) : 0;
   reply.c_s_r = enterRanking(call, challenge > 0 ? rankingOf(stage.ID) : "stage " + std::to_string(stage.ID), score);
@@ -131,7 +128,7 @@ void changeChallenge(const Call& call, int by, ChallengeLevel& reply) {
   const StageDataScript& stage = stageOf(call);
   require(call.account().hasCleared(call.game.tables, stage.ID), Error::Locked);
   int& progress = call.account().stage(stage.ID).stage_now;
-  const int level = challengeAt(stage, progress) + by;
+  const int level = stage.challengeAt(progress) + by;
   require(level >= 0 && level <= StageDataScript::CHALLENGE_MAX, Error::BadRequest);
   reply = {stage.ID, progress += by};
 }

@@ -29,8 +29,7 @@ void add(AddResourceData& gained, std::string_view kind, int value) {
 
 void StageEnd::Succeed() {
   const TableRow<StageDataScript> stage = StageDataScript::GET(stage_id);
-  expect(stage && stage_now >= 1 && stage_now <= stage->SubStageCount + 1 + StageDataScript::CHALLENGE_MAX,
-         "no such stage");
+  expect(stage && stage_now >= 1 && stage->challengeAt(stage_now) <= StageDataScript::CHALLENGE_MAX, "no such stage");
   HttpAgent::INC_PACKET_NUMBER();
   credit();
   UserRecord& record = *UserRecord::Instance();
@@ -65,7 +64,7 @@ std::string StageEnd::getStageValue(int stageId, int stageNow) {
 void StageEnd::credit() const {
   UserData& user = *UserData::Instance();
   user.SetStageNow(stage_id, stage_now);
-  if (s_f) user.SetCompleteChallenge(stage_id, stage_now - 1 - StageDataScript::GET(stage_id)->SubStageCount);
+  if (s_f) user.SetCompleteChallenge(stage_id, StageDataScript::GET(stage_id)->challengeAt(stage_now));
   user.UpdateExp(user_exp);
   AddResourceData gained;
   gained.AddGold(r_gold).AddBall(r_ball).AddMod(r_mod_id).AddItem(r_item_id).AddSpray(r_spray_id);

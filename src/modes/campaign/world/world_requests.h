@@ -1,6 +1,4 @@
-// Requests for the world map. Its battles start in start_requests.h. A stage's progress, `stage_now`, counts its parts
-// from 1. One more than the number of parts means that the stage is complete, and each further step is a level of its
-// challenge.
+// Requests for the world map. Its battles start in start_requests.h.
 #pragma once
 
 #include "battle/flow/battle_end.h"

@@ -29,8 +29,8 @@ bool isUnlocked(const StageDataScript& stage) { return GameMaster::Instance()->I
 
 // Returns percent of the stage; 100 plus the level in a challenge.
 int WorldStage::GetStageProgressInt(const StageDataScript& stage, int stageNow) {
-  const int parts = stage.SubStageCount;
-  return stageNow > parts + 1 ? stageNow - parts + 99 : std::max(stageNow - 1, 0) * 100 / std::max(parts, 1);
+  const int challenge = stage.challengeAt(stageNow);
+  return challenge > 0 ? 100 + challenge : std::max(stageNow - 1, 0) * 100 / std::max(stage.SubStageCount, 1);
 }
 
 int WorldStage::GetStageProgressInt(const StageDataScript& stage) {
@@ -38,7 +38,7 @@ int WorldStage::GetStageProgressInt(const StageDataScript& stage) {
 }
 
 int WorldStage::challengeLevel(const StageDataScript& stage) {
-  return std::clamp(stageNowOf(stage) - stage.SubStageCount - 1, 0, StageDataScript::CHALLENGE_MAX);
+  return std::min(stage.challengeAt(stageNowOf(stage)), StageDataScript::CHALLENGE_MAX);
 }
 
 std::string WorldStage::GetStageProgress(const StageDataScript& stage, int stageNow) {

@@ -1,5 +1,4 @@
-// A stage on the world map, and the player's progress in it. Progress counts the stage's parts from 1. One more than
-// the number of parts means that the stage is complete, and each further step is a level of its challenge.
+// A stage on the world map, and the player's progress in it.
 #pragma once
 
 #include <string>
