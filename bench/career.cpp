@@ -653,9 +653,8 @@ class Player {
 
   // Whether the island's page would let the player search for a room.
   static bool mayConquer() {
-    const int level = conquest::levelByGrade.front();
     const LineupManager::Heroes heroes = LineupManager::Instance()->GetLineup(LineupManager::CONQUEST, false);
-    const auto isFit = [level](const auto& hero) { return hero && hero->Rank >= level && hero->Tech >= level; };
+    const auto isFit = [](const auto& hero) { return hero && conquest::isStrongEnough(hero->Rank, hero->Tech, 0); };
     return std::ranges::all_of(heroes, isFit) && user().Gold >= conquest::priceByGrade.front();
   }
   // Plays the conquest once: joins an open room, where a computer player soon follows, and fights on one of the stages.

@@ -18,6 +18,9 @@ inline constexpr int countdownFrom = 5;     // before the game begins; each numb
 inline constexpr std::array priceByGrade{2000, 4000, 6000, 8000, 10000, 15000};  // gold
 inline constexpr std::array levelByGrade{10, 20, 30, 40, 50, 70};                // rank and tech that every hero needs
 constexpr bool isGrade(int grade) { return grade >= 0 && grade < int(conquestGrades.size()); }
+constexpr bool isStrongEnough(int rank, int tech, int grade) {
+  return std::min(rank, tech) >= levelByGrade.at(std::size_t(grade));
+}
 
 // Duration of the game in seconds. Battles that have begun by then can still be finished.
 inline constexpr int gameTime = 1200;

@@ -21,8 +21,7 @@ void requireFit(const Account& account, int grade) {
   require(conquest::isGrade(grade), Error::BadRequest);
   require(grade <= account.record_info.TotalConquestRank, Error::Locked);
   const std::vector<HeroInfo> team = account.team(lineup::CONQUEST);
-  const int level = conquest::levelByGrade.at(std::size_t(grade));
-  const auto isFit = [level](const HeroInfo& hero) { return hero.r >= level && hero.t >= level; };
+  const auto isFit = [grade](const HeroInfo& hero) { return conquest::isStrongEnough(hero.r, hero.t, grade); };
   require(team.size() == lineup::members && std::ranges::all_of(team, isFit), Error::IncompleteLineup);
 }
 

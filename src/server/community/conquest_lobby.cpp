@@ -312,8 +312,7 @@ class Lobby {
   // no rival is strong enough, none comes.
   void sendCompanion(Room& room) const {
     room.companionComes.reset();
-    const int limit = conquest::levelByGrade.at(std::size_t(room.rank));
-    const auto isFit = [limit](const HeroInfo& hero) { return hero.r >= limit && hero.t >= limit; };
+    const auto isFit = [&room](const HeroInfo& hero) { return conquest::isStrongEnough(hero.r, hero.t, room.rank); };
     std::vector<std::string> fit;
     for (const Account& rival : game_.rivals)
       if (!room.has(rival.nickname) && !room.banished.contains(rival.nickname) &&

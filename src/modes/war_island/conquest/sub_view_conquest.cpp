@@ -95,9 +95,10 @@ void SubViewConquest::setRankColor() {
 }
 
 bool SubViewConquest::rankTechCheck() const {
-  const int limit = RANK_LIMIT[std::size_t(selectedRank)];
   const LineupManager::Heroes lineup = LineupManager::Instance()->GetLineup(LineupManager::CONQUEST, true);
-  const auto isFit = [limit](const auto& hero) { return hero && hero->Rank >= limit && hero->Tech >= limit; };
+  const auto isFit = [this](const auto& hero) {
+    return hero && conquest::isStrongEnough(hero->Rank, hero->Tech, selectedRank);
+  };
   return std::ranges::count_if(lineup, isFit) == LineupManager::MEMBEM_MAX;
 }
 
