@@ -13,6 +13,7 @@
 #include "battle/hud/setting_panel.h"
 #include "battle/loading/placement_manager.h"
 #include "battle/numbers/stage_unit_status.h"
+#include "battle/units/actor_state_skill.h"
 #include "battle/units/stage_animation_handler.h"
 #include "battle/units/stage_unit_controller.h"
 #include "battle_test.h"
@@ -467,11 +468,12 @@ TEST_F(SkillTest, OverlappingCameraShakesRestorePosition) {
 
 TEST_F(SkillTest, ChainSkillHitsDuringSlowMotion) {
   const GameObject maren = hero(marenId), foe = enemy(8);
-  for (const int inCutScene : {0, 1}) {
+  for (const bool inCutScene : {false, true}) {
     SCOPED_TRACE(inCutScene);
     hub().gameTimeManager->SetTimeType(GameTimeManager::CHAIN_ATTACK, true);
     app->frame();
-    const float length = actions(maren).PlayChainSkill({maren->position(), foe, inCutScene});
+    const float length =
+        actions(maren).PlayChainSkill(ActorStateSKILL_CHAIN::Parameters{maren->position(), foe, inCutScene});
     app->frames(5);
     EXPECT_EQ(actions(foe).GetChainAttackDamageByActor(maren), 0) << "the blow is seen first";
     app->frames(int((inCutScene ? length + 1.3f : 1) * float(targetFrameRate())));

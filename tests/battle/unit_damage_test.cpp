@@ -3,6 +3,7 @@
 #include "battle/fx/actor_fx_event.h"
 #include "battle/fx/floating_number.h"
 #include "battle/numbers/hero_battle_data.h"
+#include "battle/units/actor_state_skill.h"
 #include "battle/units/stage_unit_controller.h"
 #include "core/base/mathfx.h"
 #include "data/player/hero_data.h"
@@ -64,7 +65,7 @@ TEST_F(UnitDamageTest, KnockdownRaisesDamageInvulnerabilityBlocksIt) {
 }
 
 TEST_F(UnitDamageTest, ChainHitsApplyAtChainEnd) {
-  hero->SetState(SKILL_CHAIN, {placeOf(hero), GameObject(monster->object()), 0});
+  hero->SetState(SKILL_CHAIN, ActorStateSKILL_CHAIN::Parameters{placeOf(hero), GameObject(monster->object())});
   hit(monster, hero, 100);
   hit(monster, hero, 31);
   EXPECT_EQ(lost(monster), 0);

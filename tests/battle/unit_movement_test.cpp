@@ -3,6 +3,7 @@
 #include "battle/commands/movement_commands.h"
 #include "battle/flow/stage_hero_manager.h"
 #include "battle/fx/game_time_manager.h"
+#include "battle/units/actor_state_skill.h"
 #include "core/base/mathfx.h"
 #include "data/tables/buff_kind.h"
 #include "engine/physics/body.h"
@@ -50,7 +51,7 @@ TEST_F(UnitMovementTest, EntranceFitsGivenTime) {
 }
 
 TEST_F(UnitMovementTest, FlinchBeforeStartEnds) {
-  hero->SetState(SKILL_CHAIN, {placeOf(hero), GameObject(monster->object()), 0});
+  hero->SetState(SKILL_CHAIN, ActorStateSKILL_CHAIN::Parameters{placeOf(hero), GameObject(monster->object())});
   hero->SetState(INIT);
   ASSERT_EQ(hero->GetNowState(), INIT);
   hit(hero, monster, 1);

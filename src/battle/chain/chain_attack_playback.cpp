@@ -16,6 +16,7 @@
 #include "battle/fx/game_time_manager.h"
 #include "battle/hud/battle_manager.h"
 #include "battle/story/event_scene_handler.h"
+#include "battle/units/actor_state_skill.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/sound/sound_manager.h"
@@ -193,7 +194,8 @@ Sequence ChainAttackManager::PlayChainAttackSkip(Attackers attackers, GameObject
   setTime(GameTimeManager::CHAIN_ATTACK, true);
   for (const GameObject& attacker : attackers)
     if (attacker)
-      StageAnimationHandler::of(attacker)->SetState(ActorState::SKILL_CHAIN, {attacker->position(), target, 0});
+      StageAnimationHandler::of(attacker)->SetState(ActorState::SKILL_CHAIN,
+                                                    ActorStateSKILL_CHAIN::Parameters{attacker->position(), target});
   skipEffects(attackers, true);
   rig->playCameraZoomInForChainAttack(target);
   // This frame still has the usual speed: effects that are speeded up against the slow motion would be over at once.

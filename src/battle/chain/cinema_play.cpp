@@ -16,6 +16,7 @@
 #include "battle/fx/item_transfrom_script.h"
 #include "battle/fx/shadow_script.h"
 #include "battle/hud/battle_manager.h"
+#include "battle/units/actor_state_skill.h"
 #include "battle/units/stage_animation_handler.h"
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
@@ -267,7 +268,8 @@ void CinemaPlay::PlayDataStartChain_play(const PlayData& entry) {
   PlayCameraAnimation(entry.actorIndex, role.actor->get<ActorFxEvent>()->cameraClip);
   cinemaCameraObject->getInChildren<ChainStage>()->turnTo(role.actor);
   if (StageAnimationHandler* const unit = StageAnimationHandler::of(role.actor))
-    unit->SetState(ActorState::SKILL_CHAIN, {Vec3(0), GetActor(0), 1});
+    unit->SetState(ActorState::SKILL_CHAIN,
+                   ActorStateSKILL_CHAIN::Parameters{.target = GetActor(0), .isInCutScene = true});
   else
     PlayActorAnimation(role.actor, "chain", false);
 }

@@ -27,8 +27,6 @@ float CommandParameters::asFloat(int index) const {
   return real ? *real : parseFloat(asText(index)).value_or(0);
 }
 
-bool CommandParameters::asBool(int index) const { return asText(index) == "True"; }
-
 GameObject CommandParameters::asUnit(int index) const {
   const GameObject* unit = index < size() ? std::get_if<GameObject>(&values_[std::size_t(index)]) : nullptr;
   return unit ? *unit : CommandManager::Instance()->getTarget(asText(index));

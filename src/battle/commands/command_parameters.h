@@ -54,8 +54,6 @@ class CommandParameters {
   // nullptr.
   int asInt(int index) const;
   float asFloat(int index) const;
-  bool asBool(int index) const;
-  engine::Vec3 asVec3(int first) const { return {asFloat(first), asFloat(first + 1), asFloat(first + 2)}; }
   std::string asText(int index) const;  // a unit's command id; "null" for nullptr
   GameObject asUnit(int index) const;
 
@@ -91,12 +89,11 @@ class CommandParameters {
   }
   void take(int& value, Reading& reading) const { value = asInt(reading.next++); }
   void take(float& value, Reading& reading) const { value = asFloat(reading.next++); }
-  void take(bool& value, Reading& reading) const { value = asBool(reading.next++); }
+  void take(bool& value, Reading& reading) const { value = asText(reading.next++) == "True"; }
   void take(commands::Digit& value, Reading& reading) const { value = asInt(reading.next++) == 1; }
   void take(std::string& value, Reading& reading) const { value = asText(reading.next++); }
   void take(engine::Vec3& value, Reading& reading) const {
-    value = asVec3(reading.next);
-    reading.next += 3;
+    for (float* const part : {&value.x, &value.y, &value.z}) take(*part, reading);
   }
   void take(GameObject& value, Reading& reading) const {
     const int index = reading.next++;

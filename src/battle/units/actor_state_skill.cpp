@@ -23,9 +23,6 @@ using PlayMode = StageAnimationHandler::PlayMode;
 
 namespace {
 
-// Indexes of a chain skill's parameters after the unit's position.
-constexpr int targetEntry = 3, cutSceneEntry = 4;
-
 constexpr int shoutsBelow = 10;
 constexpr float frozenTime = 1.5f;        // real seconds for which the cut-scene holds a hero's last pose
 constexpr float landingTime = 0.2f;       // real seconds in which the hero then comes down
@@ -193,15 +190,16 @@ float ActorStateSKILL_FIX::GetSkillFirstHitORBuffTime() const {
 Sequence ActorStateSKILL_CHAIN::OnEnter(const CommandParameters& list) {
   StageAnimationHandler& self = unit();
   self.SetAnimationCullingType(ClipPlayer::Culling::always);
-  standAt(self, list.asVec3(0));
-  self.aihandler->target = list.asUnit(targetEntry);
+  const auto skill = list.as<Parameters>();
+  standAt(self, skill.place);
+  self.aihandler->target = skill.target;
   self.beginSkill();
 
   const Ref<ClipState> clip = self.aniSkills[StageUnitScript::chainSkill];
   if (clip) clip->wrap = Wrap::hold;
   if (!clip)
     co_await nextFrame();
-  else if (list.asInt(cutSceneEntry) == 1)
+  else if (skill.isInCutScene)
     co_await playInCutScene(clip);
   else
     co_await playSkipped(clip);

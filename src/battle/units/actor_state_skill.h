@@ -1,14 +1,14 @@
 // States in which a unit attacks or casts a skill. They place and turn the unit, and play the clip; the clip's events
-// deal the damage and apply the buffs. Parameters of all: the unit's position and its target.
+// deal the damage and apply the buffs.
 #pragma once
 
+#include "battle/commands/record.h"
 #include "battle/units/actor_state_core.h"
 #include "core/base/game_object.h"
 
 class HeroSkill;
 
-// A normal attack, at the unit's attack speed. An additional parameter, a random number, decides whether the unit
-// shouts.
+// A normal attack, at the unit's attack speed.
 class ActorStateSKILL0 : public ActorStateCore {
  public:
   ActorStateSKILL0() : ActorStateSKILL0(ActorState::SKILL0, 0) {}
@@ -67,10 +67,14 @@ struct ActorStateSKILL_SELECT : ActorStateSKILL_FIX {
   ActorStateSKILL_SELECT() : ActorStateSKILL_FIX(ActorState::SKILL_SELECT) {}
 };
 
-// A hero's skill in a chain attack, during extreme slow motion. If the parameter after the target is 1, it is played in
-// the cut-scene, otherwise where the hero stands.
+// A hero's skill in a chain attack, during extreme slow motion.
 class ActorStateSKILL_CHAIN : public ActorStateCore {
  public:
+  struct Parameters {
+    engine::Vec3 place{};
+    GameObject target{};
+    commands::Digit isInCutScene{};  // otherwise the skill is played where the hero stands
+  };
   ActorStateSKILL_CHAIN() : ActorStateCore(ActorState::SKILL_CHAIN) {}
 
   engine::Sequence OnEnter(const CommandParameters& list) override;

@@ -1,8 +1,10 @@
 // The states of a unit outside of its attacks and skills. Those of death and revival are implemented in
-// actor_states_death.cpp, the others in the stage_animation_handler_*.cpp of their topic.
+// actor_states_death.cpp, the others in the stage_animation_handler_*.cpp of their topic. The parameters of a state are
+// its `Parameters`, or else the record of the command that sets it.
 #pragma once
 
 #include "battle/units/actor_state_core.h"
+#include "core/base/game_object.h"
 
 // The state of a unit that hasn't begun to act: before its start, and right after a revival.
 class ActorStateINIT : public ActorStateCore {
@@ -23,17 +25,23 @@ class ActorStateIDLE_BATTLE : public ActorStateIDLE {
   engine::Sequence OnEnter(const CommandParameters& list) override;
 };
 
-// Parameter: speed. Only plays the clip: the AI moves the unit.
+// Only plays the clip: the AI moves the unit.
 class ActorStateMOVE : public ActorStateCore {
  public:
+  struct Parameters {
+    float speed = 0;
+  };
   ActorStateMOVE() : ActorStateCore(ActorState::MOVE) {}
   void Enter(const CommandParameters& list) override;
 };
 
-// The entrance. Parameters: speed of the clip, and whether it loops; both can be left out. Lasts until another state is
-// set.
+// The entrance. Lasts until another state is set.
 class ActorStateCOME : public ActorStateCore {
  public:
+  struct Parameters {  // can be left out
+    float speed = 1;   // of the clip
+    bool loops = false;
+  };
   ActorStateCOME() : ActorStateCore(ActorState::COME) {}
   void Enter(const CommandParameters& list) override;
 };
@@ -52,9 +60,13 @@ class ActorStateESCAPE : public ActorStateCore {
   void OnExit() override;
 };
 
-// Runs away in fear. Parameters: seconds, attacker.
+// Runs away in fear.
 class ActorStateFEARRUN : public ActorStateCore {
  public:
+  struct Parameters {
+    float time = 0;  // seconds
+    GameObject attacker{};
+  };
   ActorStateFEARRUN() : ActorStateCore(ActorState::FEARRUN) {}
   engine::Sequence OnEnter(const CommandParameters& list) override;
   void OnExit() override;
@@ -67,19 +79,26 @@ class ActorStateDAMAGE : public ActorStateCore {
   engine::Sequence OnEnter(const CommandParameters& list) override;
 };
 
-// Parameters: push, seconds. No unit enters this state at present: a knockback slides the unit in its current state, if
-// that allows a transition to KNOCKBACK.
+// No unit enters this state at present: a knockback slides the unit in its current state, if that allows a transition
+// to KNOCKBACK.
 class ActorStateKNOCKBACK : public ActorStateCore {
  public:
+  struct Parameters {
+    engine::Vec3 push{};
+    float time = 0;  // seconds
+  };
   ActorStateKNOCKBACK() : ActorStateCore(ActorState::KNOCKBACK) {}
   engine::Sequence OnEnter(const CommandParameters& list) override;
   void OnExit() override;
 };
 
-// Parameters: the point that the unit is thrown away from, distance. While the unit lies, it can be the target of a
-// chain attack.
+// While the unit lies, it can be the target of a chain attack.
 class ActorStateKNOCKDOWN : public ActorStateCore {
  public:
+  struct Parameters {
+    engine::Vec3 center{};  // the point that the unit is thrown away from
+    float distance = 0;
+  };
   ActorStateKNOCKDOWN() : ActorStateCore(ActorState::KNOCKDOWN) {}
   engine::Sequence OnEnter(const CommandParameters& list) override;
   void OnExit() override;
@@ -93,22 +112,19 @@ class ActorStateCHAINKNOCKDOWN : public ActorStateCore {
   void OnExit() override;
 };
 
-// Parameter: killer.
 class ActorStateDEATH : public ActorStateCore {
  public:
   ActorStateDEATH() : ActorStateCore(ActorState::DEATH) {}
   engine::Sequence OnEnter(const CommandParameters& list) override;
 };
 
-// The death of a hero who can be revived later. Parameter: killer.
+// The death of a hero who can be revived later.
 class ActorStateDEATH_DELAY : public ActorStateCore {
  public:
   ActorStateDEATH_DELAY() : ActorStateCore(ActorState::DEATH_DEALY) {}
   engine::Sequence OnEnter(const CommandParameters& list) override;
 };
 
-// Parameters: the unit whose buff is used, whether that is a friend, and the percentage of its hit points that the
-// revived unit gets.
 class ActorStateREVIVAL : public ActorStateCore {
  public:
   ActorStateREVIVAL() : ActorStateCore(ActorState::REVIVAL) {}

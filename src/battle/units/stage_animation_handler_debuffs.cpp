@@ -101,7 +101,7 @@ void StageAnimationHandler::PlayDebuffMove() {
 void StageAnimationHandler::playFear(float time, const Actor& attacker) {
   if (status->isDie()) return;
   updateDebuff();
-  if (object().activeInTree()) SetState(ActorState::FEARRUN, {time, attacker});
+  if (object().activeInTree()) SetState(ActorState::FEARRUN, ActorStateFEARRUN::Parameters{time, attacker});
 }
 
 void StageAnimationHandler::playProvoke(float /*time*/, const Actor& attacker) {
@@ -147,8 +147,7 @@ void ActorStateESCAPE::OnExit() {
 
 Sequence ActorStateFEARRUN::OnEnter(const CommandParameters& list) {
   StageAnimationHandler& own = unit();
-  const float time = list.asFloat(0);
-  const GameObject attacker = list.asUnit(1);
+  const auto [time, attacker] = list.as<Parameters>();
   const float speed = own.battleData->GetMovingSpeed() * fearPace;
   Run run{-own.object().forward(), speed * time};
 

@@ -41,14 +41,14 @@ void StageAnimationHandler::playMove(float speed) {
   if (!debuffMove) playDoMove(speed);
 }
 
-void StageAnimationHandler::playDoMove(float speed) { SetState(MOVE, {speed}); }
+void StageAnimationHandler::playDoMove(float speed) { SetState(MOVE, ActorStateMOVE::Parameters{speed}); }
 
 float StageAnimationHandler::playCome(float time) {
   if (!aniCome) return 0;
   if (time <= 0) time = aniCome->length();
   SetAnimationCullingType(ClipPlayer::Culling::always);
   after(time, &StageAnimationHandler::SetDefaultAnimationCullingType);
-  SetState(COME, {time > 0 ? aniCome->length() / time : 1, false});
+  SetState(COME, ActorStateCOME::Parameters{.speed = time > 0 ? aniCome->length() / time : 1});
   return time;
 }
 
@@ -68,7 +68,7 @@ float StageAnimationHandler::playComeScale(float time) {
 }
 
 void StageAnimationHandler::playComeLoop() {
-  if (aniCome) SetState(COME, {1.f, true});
+  if (aniCome) SetState(COME, ActorStateCOME::Parameters{.loops = true});
 }
 
 float StageAnimationHandler::GetCheerTime() const {
@@ -103,16 +103,16 @@ Sequence ActorStateIDLE_BATTLE::OnEnter(const CommandParameters&) {
 }
 
 void ActorStateMOVE::Enter(const CommandParameters& list) {
-  unit().ChangeAnimation(unit().aniMove, PlayMode::All, list.asFloat(0));
+  unit().ChangeAnimation(unit().aniMove, PlayMode::All, list.as<Parameters>().speed);
 }
 
 void ActorStateCOME::Enter(const CommandParameters& list) {
   StageAnimationHandler& own = unit();
   if (own.soundHandler) own.soundHandler->Come(*own.herodata);
   if (!own.aniCome) return;
-  const bool isGiven = list.size() >= 2;
-  own.aniCome->speed = isGiven ? list.asFloat(0) : 1;
-  own.aniCome->wrap = isGiven && list.asBool(1) ? Wrap::loop : Wrap::once;
+  const auto entrance = list.size() > 0 ? list.as<Parameters>() : Parameters();
+  own.aniCome->speed = entrance.speed;
+  own.aniCome->wrap = entrance.loops ? Wrap::loop : Wrap::once;
   own.PlayAnimation(own.aniCome, PlayMode::All);
 }
 

@@ -177,7 +177,8 @@ void StageAnimationHandler::commandPlayKnockBack(const commands::Knock& knock) {
 
 void StageAnimationHandler::commandPlayKnockDown(const commands::Knock& knock) {
   object().setPosition(knock.place);
-  if (object().activeInTree()) SetState(ActorState::KNOCKDOWN, {knock.source, knock.distance});
+  if (!object().activeInTree()) return;
+  SetState(ActorState::KNOCKDOWN, ActorStateKNOCKDOWN::Parameters{knock.source, knock.distance});
 }
 
 float StageAnimationHandler::GetDownEventTime(std::string_view functionName) const {
@@ -214,8 +215,8 @@ Sequence ActorStateDAMAGE::OnEnter(const CommandParameters&) {
 
 Sequence ActorStateKNOCKBACK::OnEnter(const CommandParameters& list) {
   StageAnimationHandler& own = unit();
-  float time = list.asFloat(3);
-  startSliding(own, list.asVec3(0));
+  auto [push, time] = list.as<Parameters>();
+  startSliding(own, push);
   if (own.aniDown) {
     own.ChangeAnimation(own.aniDown, PlayMode::SameLayer, 1);
     co_await seconds(staggerTime);
@@ -233,8 +234,9 @@ void ActorStateKNOCKBACK::OnExit() {
 
 Sequence ActorStateKNOCKDOWN::OnEnter(const CommandParameters& list) {
   StageAnimationHandler& own = unit();
-  const Vec3 away = groundDirection(list.asVec3(0), own.object().position());
-  const float dist = own.IsSuperMonster() ? 0 : own.aihandler->checkCollision(away, list.asFloat(3));
+  const auto fall = list.as<Parameters>();
+  const Vec3 away = groundDirection(fall.center, own.object().position());
+  const float dist = own.IsSuperMonster() ? 0 : own.aihandler->checkCollision(away, fall.distance);
   const DownClip down(own);
   own.aihandler->stopMoveToTarget();
   own.StopPush();
