@@ -11,6 +11,7 @@
 #include "core/base/interruptions.h"
 #include "core/ui/popup.h"
 #include "data/player/user_data.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/layers.h"
 #include "engine/scene/scene_object.h"
@@ -104,6 +105,8 @@ void GameMaster::commandStartDirection() { PlayController()->StartBattleScene();
 bool GameMaster::IsUnlockStage(int stage_id) const {
   return stage_id == 1 || UserData::Instance()->IsCompletedStage(stage_id - 1);
 }
+
+TableRow<StageDataScript> GameMaster::GetSelectedStageData() const { return StageDataScript::GET(SelectedStageID); }
 
 std::string GameMaster::GetNowPlayWorldProgress() const {
   const TableRow<StageDataScript> stage = GetSelectedStageData();

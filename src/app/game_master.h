@@ -14,10 +14,10 @@
 #include "core/ui/view.h"
 #include "data/player/lineup_manager.h"
 #include "data/tables/research_kind.h"
-#include "data/tables/stage_data_script.h"
 
 class HeroData;
 class LoadingScenePrefab;
+class StageDataScript;
 class StagePlayController;
 struct DefenceStart;
 struct FriendlyStart;
@@ -63,7 +63,7 @@ class GameMaster : public Singleton<GameMaster>, public SceneTypes {
   bool isBattleCameraFix = false;  // the player's choice in the battle's menu
 
   void SetSelectedStage(int stage_id) { SelectedStageID = stage_id; }
-  TableRow<StageDataScript> GetSelectedStageData() const { return StageDataScript::GET(SelectedStageID); }
+  engine::SharedRef<const StageDataScript> GetSelectedStageData() const;
   bool IsUnlockStage(int stage_id) const;
   std::string GetNowPlayWorldProgress() const;
   // These describe the current battle.

@@ -7,6 +7,7 @@
 #include "community/book/book_view.h"
 #include "community/ranking/smart_goggles.h"
 #include "core/sound/sound_manager.h"
+#include "data/tables/unit.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "heroes/combine/popup_combination.h"

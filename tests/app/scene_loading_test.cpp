@@ -1,6 +1,7 @@
 #include "app/loading_scene_prefab.h"
 #include "core/assets/object_pool.h"
 #include "core/scene_test.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/layers.h"
 #include "engine/ui/press.h"

@@ -18,6 +18,7 @@
 #include "battle/units/stage_unit_controller.h"
 #include "battle_test.h"
 #include "data/player/user_data.h"
+#include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/device/input.h"

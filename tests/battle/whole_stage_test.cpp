@@ -8,6 +8,7 @@
 #include "battle/units/stage_unit_controller.h"
 #include "battle_test.h"
 #include "data/player/hero_data.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/base/format.h"
 #include "engine/base/random.h"
 #include "engine/scene/clock.h"

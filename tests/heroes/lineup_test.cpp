@@ -3,6 +3,7 @@
 #include "core/tables/lang.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/ui/button.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"

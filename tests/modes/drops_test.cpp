@@ -1,5 +1,6 @@
 #include "core/ui/zq_color.h"
 #include "data/player/user_record.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
 #include "modes/campaign/drops/drop_item_popup_manager.h"

@@ -2,6 +2,7 @@
 #include "data/player/account_events.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "modes/campaign/exploration/hero_list_for_exploration.h"

@@ -6,6 +6,7 @@
 #include "core/ui/widgets/hold_to_repeat.h"
 #include "data/player/hero_data.h"
 #include "data/player/ranking_info.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/device/input.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"

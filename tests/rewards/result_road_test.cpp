@@ -7,6 +7,7 @@
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "data/player/user_record.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/button.h"

@@ -15,6 +15,7 @@
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"

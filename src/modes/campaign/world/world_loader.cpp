@@ -1,6 +1,7 @@
 #include "modes/campaign/world/world_loader.h"
 
 #include "app/game_master.h"
+#include "data/tables/stage_data_script.h"
 #include "modes/campaign/world/world_factory_manager.h"
 
 namespace BattleLoader {

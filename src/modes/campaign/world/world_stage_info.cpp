@@ -10,6 +10,7 @@
 #include "data/player/hero_data.h"
 #include "data/player/ranking_info.h"
 #include "data/player/user_data.h"
+#include "data/tables/stage_data_script.h"
 #include "data/tables/stage_unit_script.h"
 #include "engine/base/format.h"
 #include "engine/base/number.h"

@@ -5,6 +5,7 @@
 #include "data/player/follow_account.h"
 #include "data/player/hero_data.h"
 #include "data/player/user_data.h"
+#include "data/tables/stage_data_script.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/view/material.h"
 #include "events/event_record.h"
