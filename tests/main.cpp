@@ -7,7 +7,9 @@ namespace {
 
 struct TestEnder : testing::EmptyTestEventListener {
   void OnTestPartResult(const testing::TestPartResult& result) override {
-    if (result.type() == testing::TestPartResult::kFatalFailure) throw testing::AssertionException(result);
+    // A fatal failure without a file name is another exception that GoogleTest has caught: the test has ended already.
+    if (result.type() == testing::TestPartResult::kFatalFailure && result.file_name())
+      throw testing::AssertionException(result);
   }
 };
 
