@@ -10,6 +10,10 @@
 #include <cstdlib>
 #include <string_view>
 
+// These functions are nullptr in a build without the sanitizers.
+#pragma weak __sanitizer_install_malloc_and_free_hooks
+#pragma weak __sanitizer_get_allocated_size
+
 namespace {
 
 constexpr int seconds = 20;
@@ -53,7 +57,7 @@ timer_t clockOfThread() {
   event.sigev_signo = SIGXCPU;
   timer_t timer{};
   if (timer_create(CLOCK_THREAD_CPUTIME_ID, &event, &timer) != 0) std::abort();
-  __sanitizer_install_malloc_and_free_hooks(count, discount);
+  if (__sanitizer_install_malloc_and_free_hooks) __sanitizer_install_malloc_and_free_hooks(count, discount);
   return timer;
 }
 
