@@ -34,7 +34,9 @@ TourProcess::TourProcess(const std::string& language, int width, const Path& pic
     own_.emplace(folders().offered);
   }
 
-  app_.emplace(AppOptions{.mode = RunMode::Offscreen, .width = width, .patience = std::chrono::seconds(60)});
+  AppOptions options{.mode = RunMode::Offscreen, .width = width, .patience = std::chrono::seconds(60)};
+  options.afterDrawing = [this] { flashes_.look(); };
+  app_.emplace(options);
   seedRandom(seed);
   driver_.emplace(*app_, *game_, language, pictures);
 }

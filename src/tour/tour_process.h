@@ -8,6 +8,7 @@
 
 #include "engine/data/own_packages.h"
 #include "server/local_server.h"
+#include "tour/flash_watch.h"
 #include "tour/tour_driver.h"
 
 class TourProcess {
@@ -26,6 +27,7 @@ class TourProcess {
   std::shared_ptr<GameServer> game_;
   std::optional<LocalServer> server_;
   std::optional<engine::OwnPackages> own_;  // only with a friend's server
+  FlashWatch flashes_;
   std::optional<engine::App> app_;
   std::optional<TourDriver> driver_;
 };

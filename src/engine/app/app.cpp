@@ -49,7 +49,8 @@ App::App(const AppOptions& options)
     : screen_(open(options)),
       paced_(options.mode == RunMode::Window),
       lastFrame_(std::chrono::steady_clock::now()),
-      patience_(options.patience) {
+      patience_(options.patience),
+      afterDrawing_(options.afterDrawing) {
   quitAsked = false;
   currentScreen = screen_.get();
   input() = {};
@@ -89,6 +90,7 @@ void App::frame() {
   Animated::animateAll();
   Lifecycle::runFrameEndHandlers();
   draw();
+  afterDrawing_();
   Lifecycle::freeDestroyed();
   Scenes::runLoads();
 }

@@ -21,6 +21,7 @@ struct AppOptions {
   std::string title{};
   // How long a run on virtual time waits for a server before time goes on without its answer.
   std::chrono::milliseconds patience{5000};
+  std::function<void()> afterDrawing = [] {};  // called in each frame
 };
 
 // There is only one at a time. Its destructor destroys every object.
@@ -54,6 +55,7 @@ class App {
   std::unique_ptr<SoundDevice> sound_;          // nullptr without a window
   std::unique_ptr<DrawingAhead> drawingAhead_;  // nullptr without a window
   const std::chrono::milliseconds patience_;
+  const std::function<void()> afterDrawing_;
   bool waitsForReplies_ = true;  // whether to wait for replies; false after a timeout, until no request is pending
 };
 

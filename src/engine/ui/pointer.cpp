@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/device/input.h"
+#include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/clicks.h"
 #include "engine/ui/control.h"
@@ -176,6 +177,7 @@ void Pointer::press() {
   if (held_) release();
   hover();
   held_ = true;
+  lastPress_ = gameClock().frame;
   dragging_ = false;
   pressedAt_ = position_;
   presser_ = nearest(over_, &Handlers::press);

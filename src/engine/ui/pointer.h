@@ -31,6 +31,7 @@ class Pointer {
   void follow(const Input& input);  // called once a frame
 
   Vec2 position() const { return position_; }
+  std::uint64_t lastPress() const { return lastPress_; }  // its frame
   void moveTo(Vec2 position);
   void press();
   void release();
@@ -49,6 +50,7 @@ class Pointer {
   Ref<SceneObject> presser_, clicker_, dragger_;  // the objects that get the release, the click and the drag
   std::vector<Ref<SceneObject>> hovered_;         // from the innermost to the outermost
   bool held_ = false, dragging_ = false;
+  std::uint64_t lastPress_ = 0;
 };
 Pointer& pointer();
 
