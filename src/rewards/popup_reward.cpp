@@ -4,7 +4,6 @@
 #include "core/base/mathfx.h"
 #include "core/sound/sound_manager.h"
 #include "core/tables/lang.h"
-#include "core/ui/fade.h"
 #include "core/ui/popup.h"
 #include "core/ui/popup_panel.h"
 #include "engine/motion/animator.h"
@@ -23,9 +22,7 @@ namespace {
 using Thing = RecordTypes::Kind;
 
 // Durations in seconds.
-constexpr float _totalTime = 0.2f;  // fade in or out
 constexpr float reOpenDelay = 0.6f;
-constexpr float closingTime = 1;
 constexpr float answerPatience = 10;  // wait for the next cards before the player may leave
 
 // Icon by OpenType, and whether the popup shows `ballText` beside it.
@@ -80,11 +77,6 @@ Ref<PopupReward> PopupReward::OPEN(const GameObject& parent, OpenType openType, 
                                    Action reOpenAction) {
   return OPEN(parent, openType, isAuto, ballText, {PopupRewardItem::GET_REWARD(type, value)}, std::move(resultAction),
               std::move(reOpenAction));
-}
-
-void PopupReward::onEnabled() {
-  isDone = false;
-  FadeIn();
 }
 
 void PopupReward::setReopen(OpenType openType, const std::string& ballText) {
@@ -184,12 +176,11 @@ void PopupReward::allowLeaving() {
 void PopupReward::close() {
   isDone = true;
   popupPanel = {};
-  cg->touch = false;
+  object().get<CanvasGroup>()->touch = false;
   object().get<Popup>()->setEnabled(false);
   itemGroupAnimator->play("Close");
   reopenAnimator->play("Close");
   SoundManager::instance()->PlayUISound(SoundManager::reward_out);
-  after(closingTime, [this] { PopupPanel::Remove(object()); });
   if (resultFunc) resultFunc();
 }
 
@@ -206,19 +197,4 @@ void PopupReward::ClosePopup() {
   if (popupPanel) PopupPanel::Remove(popupPanel->object());
 }
 
-void PopupReward::FadeIn() {
-  glowing.stop();
-  glowing = start(Glow(startAlpha, 1));
-}
-
-void PopupReward::FadeOut() {
-  glowing.stop();
-  glowing = start(Glow(1, startAlpha));
-}
-
-Sequence PopupReward::Glow(float from, float to) {
-  return over(_totalTime, [=, this](float share) {
-    cg->alpha = std::lerp(from, to, share);
-    Back->setAlpha(cg->alpha * backMaxAlpha);
-  });
-}
+void PopupReward::remove() { PopupPanel::Remove(object()); }

@@ -100,23 +100,16 @@ class PopupReward : public engine::Component {
   // The button Leave and the back key: stops automatic opening; closes the popup once all cards are revealed.
   void OnClick();
   void enabledBackButton();
-  void FadeIn();
-  void FadeOut();
-  OPERATIONS(OnClickReOpen, OnClick, enabledBackButton, FadeIn, FadeOut)
+  void remove();  // called when the popup has faded out
+  OPERATIONS(OnClickReOpen, OnClick, enabledBackButton, remove)
 
-  engine::Ref<engine::Graphic> Back;
-  engine::Ref<engine::CanvasGroup> cg;
   GameObject RewardItem, RewardItem3;  // the groups of one card and of three
   engine::Ref<engine::Button> ReOpen, Leave;
   GameObject ReOpenEffect;
   engine::Ref<engine::Image> openTypeImage;
   engine::Ref<engine::Text> remainCountText;
   engine::Ref<engine::Animator> reopenAnimator;
-  float startAlpha = 0, backMaxAlpha = 0.9f;
-  FIELDS(Back, cg, RewardItem, RewardItem3, ReOpen, Leave, ReOpenEffect, openTypeImage, remainCountText, reopenAnimator,
-         startAlpha, backMaxAlpha)
-
-  void onEnabled() override;
+  FIELDS(RewardItem, RewardItem3, ReOpen, Leave, ReOpenEffect, openTypeImage, remainCountText, reopenAnimator)
 
  private:
   void deal(const Rewards& entries);
@@ -126,13 +119,12 @@ class PopupReward : public engine::Component {
   void close();
   void closeForReOpening();
   void allowLeaving();  // lets the player leave, as the next cards are late
-  engine::Sequence Glow(float from, float to);
 
   static inline engine::Ref<PopupReward> popupPanel;
   std::vector<engine::Ref<PopupRewardItem>> rewardItem;
   engine::Ref<engine::Animator> itemGroupAnimator;
   Action resultFunc, reOpenFunc;
-  engine::SequenceHandle revealing, glowing;
+  engine::SequenceHandle revealing;
   bool backButtonEnabled = false;  // true once all cards are revealed, until ReOpen is pressed
   bool isAnswerLate = false;
   bool isDone = false;
