@@ -13,6 +13,7 @@
 #include "engine/device/input.h"
 #include "engine/net/server_key.h"
 #include "engine/scene/world.h"
+#include "engine/ui/image.h"
 #include "engine/ui/press.h"
 #include "engine/ui/text.h"
 #include "game_test.h"
@@ -98,6 +99,7 @@ TEST_F(GameStartTest, FirstStartDownloadsContentSecondSkipsIt) {
   GameEnd::DestorySingletonAndGameStart();
   EXPECT_EQ(goOn({"loginManager", "popupError", "mainPanel/patchScenePrefab"}), "loginManager");
   EXPECT_EQ(server.takeRequests().size(), 3u);  // version, manifest, sizes
+  EXPECT_FALSE(findPath("Screen/bimg")->get<Image>()->sprite()) << "it would flash between logo and login";
   EXPECT_EQ(log.all(), "");
 }
 

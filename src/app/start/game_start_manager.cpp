@@ -37,8 +37,7 @@ REGISTER(GameStartManager)
 namespace {
 
 constexpr float logoTime = 2.5f;
-constexpr float briefCheck = 0.3f;  // a quicker check of the content would only flash the background picture
-constexpr float pressTime = 0.5f;   // delay of a button's action, so that its sound and animation are noticed
+constexpr float pressTime = 0.5f;  // delay of a button's action, so that its sound and animation are noticed
 
 }  // namespace
 
@@ -68,7 +67,6 @@ Sequence GameStartManager::startUp() {
   Logo->setActive(true);
   co_await seconds(logoTime);
   Mathfx::Shuffle(bimgs);
-  after(briefCheck, &GameStartManager::leaveLogo);
   if (restoredCopy) co_await tellOfDamagedAccounts();
   co_await checkVersion();
 }
@@ -82,6 +80,7 @@ Sequence GameStartManager::chooseLanguage() {
 }
 
 Sequence GameStartManager::tellOfDamagedAccounts() {
+  leaveLogo();
   const std::string day = *std::exchange(restoredCopy, {});
   const auto notice = PopupMessage::MSG_TOP_PARENT(
       Lang::MSG("ACCOUNTS_DAMAGED"), format(Lang::MSG(day.empty() ? "ACCOUNTS_LOST" : "ACCOUNTS_FROM_COPY"), day));
@@ -92,6 +91,8 @@ void GameStartManager::showVersion(const std::string& version) const {
   VersionText->setText(format(Lang::MSG("PATCH_VERSION"), version));
 }
 
+// Makes room for a message or the download. Otherwise the logo stays until the login opens, so that the background
+// picture doesn't flash between them.
 void GameStartManager::leaveLogo() {
   if (!Logo->active()) return;
   Logo->setActive(false);
@@ -120,6 +121,7 @@ void GameStartManager::ClickPatchNo() {
 
 // Opens the login, which loads the texts and tables of the content itself.
 void GameStartManager::NextScene() {
+  cancel(&GameStartManager::openPatchScreen);
   Logo->setActive(false);
   bi->setEnabled(true);
   mainPanel->setActive(false);

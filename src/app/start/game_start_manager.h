@@ -90,6 +90,7 @@ class GameStartManager : public engine::Component {
   void showProblem(const std::string& text);
   bool readVersion(const std::string& file);
   void showVersion(const std::string& version) const;
+  void openPatchScreen();
   void leaveLogo();
   void showBackground(int index);
   static bool isCached(const std::string& package);

@@ -33,7 +33,9 @@ using namespace engine;
 
 namespace {
 
-constexpr float patience = 5;  // seconds until the player is told that the server doesn't respond
+// In seconds.
+constexpr float patience = 5;    // until the player is told that the server doesn't respond
+constexpr float briefCheck = 1;  // if the present files are checked more quickly, the patch screen would only flash
 
 // The random number prevents caches from answering.
 std::string versionFile() { return UIDefine::PATCH_URL() + "version.json?v=" + toText(randomFloat()); }
@@ -91,6 +93,7 @@ Sequence GameStartManager::checkVersion() {
   if (installed < needed) {
     popupExitUI->findByName("Words")->get<TextManager>()->parameters = {patchVersion.apk_version};
     popupExitUI->findByName("Store")->setActive(!UIDefine::GOOGLE_PLAY_URL().empty());
+    leaveLogo();
     co_return popupExitUI->setActive(true);
   }
   co_await checkContent();
@@ -107,6 +110,7 @@ void GameStartManager::showUnusableContent() {
 }
 
 void GameStartManager::showProblem(const std::string& text) {
+  leaveLogo();
   popupError->setActive(true);
   const auto say = [this](const char* place, const std::string& key) {
     popupError->findByName(place)->get<Text>()->setText(format(Lang::MSG(key), placeOf(deployment().patchServer)));
@@ -185,15 +189,21 @@ Sequence GameStartManager::checkContent() {
     co_return showUnusableContent();
   }
   SoundManager::instance()->StartBGM();
-  mainPanel->setActive(true);
 
   if (PatchCount == 0 && Resources::assetManager->readAssetsData()) co_return NextScene();
-  leaveLogo();
-  patchScenePrefab->Open();
-  if (PatchCount > 0)
+  if (PatchCount > 0) {
+    openPatchScreen();
     co_await askForDownload(missing);
-  else
+  } else {
+    after(briefCheck, &GameStartManager::openPatchScreen);
     co_await Verify();
+  }
+}
+
+void GameStartManager::openPatchScreen() {
+  leaveLogo();
+  mainPanel->setActive(true);
+  patchScenePrefab->Open();
 }
 
 Sequence GameStartManager::askForDownload(std::uint64_t bytes) {
