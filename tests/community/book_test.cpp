@@ -21,6 +21,7 @@
 #include "rules/errors.h"
 #include "screen_test.h"
 #include "shown_number.h"
+#include "tour/unreliable_network.h"
 
 using namespace engine;
 using Division = BookAnalyticsView::Kind;
@@ -101,10 +102,42 @@ TEST_F(BookTest, StatisticsFollowSelectorsAndSorting) {
 
   BookView& book = *findFirst<BookView>();
   book.OnClickAnalytics();
+  wait();
   EXPECT_TRUE(book.MyView->activeAndEnabled());
   book.OnClickMy();
+  wait();
   EXPECT_FALSE(book.MyView->activeAndEnabled());
   EXPECT_EQ(textAt("Category1"), "Grade E");
+}
+
+TEST_F(BookTest, PageChangesOnlyWhenTheReplyComes) {
+  enterLobby();
+  go("Menu/Book");
+  const SlowNetwork line(1);
+  const struct {
+    const char *button, *before, *after;
+  } steps[] = {{"LeagueTab", "HeroesView", "HeroPanel"},
+               {"CategoryLineup", "HeroPanel", "LineupPanel"},
+               {"HeroesTab", "HeroesView", "HeroesView"},
+               {"HistoryContent/maren", "HeroesView", "Board/HeroName"}};
+  for (const auto& [button, before, after] : steps) {
+    SCOPED_TRACE(button);
+    ASSERT_EQ(press(button), "");
+    app->runFor(0.5f);
+    EXPECT_TRUE(isShown(before));
+    wait(1);
+    EXPECT_TRUE(isShown(after));
+  }
+
+  back();
+  go("WorldTab");
+  wait(1);
+  const std::string stage = textAt("Category1");
+  game->answer<AnalyticsHeroRankList>([](const auto&, auto&) { throw Refusal{Error::BadRequest}; });
+  go("Category1Panel/Next");
+  wait(1);
+  EXPECT_EQ(takeBoxText(), Lang::ERROR_MSG(int(Error::BadRequest)));
+  EXPECT_EQ(textAt("Category1"), stage) << "the rows are still this stage's";
 }
 
 TEST_F(BookTest, ReviewIsWrittenListedOnceAndDeleted) {

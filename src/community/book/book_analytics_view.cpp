@@ -83,13 +83,11 @@ BookAnalyticsView::Selectors BookAnalyticsView::selectorsOf(Kind kind) {
 }
 
 void BookAnalyticsView::SetData(Kind kind, Category category, int category1, int category2) {
-  nowKind = kind;
-  selectors = selectorsOf(kind);
-  category1Index = within(selectors.first, category1);
-  category2Index = within(selectors.second, category2);
-  Category2Panel->setActive(!selectors.second.empty());
-  setCategoryText();
-  showCategory(category);
+  const Selectors selectors = selectorsOf(kind);
+  requestData({.kind = kind,
+               .isOfLineups = category == Category::Lineup,
+               .category1Index = within(selectors.first, category1),
+               .category2Index = within(selectors.second, category2)});
 }
 
 void BookAnalyticsView::OnClickCategory(int category) {
@@ -98,43 +96,39 @@ void BookAnalyticsView::OnClickCategory(int category) {
 }
 
 void BookAnalyticsView::moveTo(int first, int second) {
+  const Selectors selectors = selectorsOf(now.kind);
   if (first != within(selectors.first, first) || second != within(selectors.second, second)) return;
-  category1Index = first;
-  category2Index = second;
-  setCategoryText();
-  requestNow();
+  Query next = now;
+  next.category1Index = first;
+  next.category2Index = second;
+  requestData(next);
 }
 
-void BookAnalyticsView::setCategoryText() {
-  Category1->setText(chosen(selectors.first, category1Index).text);
-  Category2->setText(chosen(selectors.second, category2Index).text);
+void BookAnalyticsView::showTitles() {
+  BookTable::showTitles();
+  const Selectors selectors = selectorsOf(now.kind);
+  Category2Panel->setActive(!selectors.second.empty());
+  Category1->setText(chosen(selectors.first, now.category1Index).text);
+  Category2->setText(chosen(selectors.second, now.category2Index).text);
 }
 
-int BookAnalyticsView::getCategory1Packet() const { return chosen(selectors.first, category1Index).packet; }
-
-int BookAnalyticsView::getCategory2Packet() const {
-  if (nowKind == Kind::Defence) return getCategory1Packet() + roundsOfAChoice - 1;
-  return chosen(selectors.second, category2Index).packet;
-}
-
-void BookAnalyticsView::requestData() {
-  const auto shownBy = [this](auto show) {
-    return whileAlive([this, show](const auto& reply) {
-      if (reply.IsSucceed()) (this->*show)(reply.list);
-    });
-  };
-  const int v1 = getCategory1Packet(), v2 = getCategory2Packet();
-  if (isOfLineups())
-    AnalyticsHeroLineUpRankList::Request(SortKind(nowSort), v1, v2, nowKind, shownBy(&BookAnalyticsView::showLineups));
+void BookAnalyticsView::requestData(const Query& query) {
+  const Selectors selectors = selectorsOf(query.kind);
+  const SortKind sort = SortKind(query.sort);
+  const int v1 = chosen(selectors.first, query.category1Index).packet;
+  const int v2 =
+      query.kind == Kind::Defence ? v1 + roundsOfAChoice - 1 : chosen(selectors.second, query.category2Index).packet;
+  if (query.isOfLineups)
+    AnalyticsHeroLineUpRankList::Request(sort, v1, v2, query.kind, shownBy(&BookAnalyticsView::showLineups, query));
   else
-    AnalyticsHeroRankList::Request(SortKind(nowSort), v1, v2, nowKind, shownBy(&BookAnalyticsView::showHeroes));
+    AnalyticsHeroRankList::Request(sort, v1, v2, query.kind, shownBy(&BookAnalyticsView::showHeroes, query));
 }
 
 void BookAnalyticsView::showHeroes(std::vector<AnalyticsHeroData> rows) {
   using Hero = AnalyticsHeroData;
   constexpr std::array bySort{&Hero::vote, &Hero::use_rate, &Hero::win_rate, &Hero::give_damage, &Hero::get_damage};
   book::keepKnownHeroes(rows);
-  rankBy(rows, bySort.at(std::size_t(nowSort)));
+  rankBy(rows, bySort.at(std::size_t(now.sort)));
   listFor(rows.size()).setRows<BookAnalyticsHero>(rows);
 }
 
@@ -142,7 +136,7 @@ void BookAnalyticsView::showLineups(std::vector<AnalyticsLineupData> rows) {
   using Lineup = AnalyticsLineupData;
   constexpr std::array bySort{&Lineup::vote, &Lineup::use_rate, &Lineup::win_rate};
   book::keepKnownLineups(rows);
-  if (std::size_t(nowSort) < bySort.size()) rankBy(rows, bySort[std::size_t(nowSort)]);
+  if (std::size_t(now.sort) < bySort.size()) rankBy(rows, bySort[std::size_t(now.sort)]);
   for (Lineup& row : rows) {
     std::vector<int> chain = splitPlaces(row.chain_attack);
     chain.resize(LineupManager::chainMax);

@@ -25,10 +25,10 @@ class BookAnalyticsView : public BookTable, public BookStatistics {
   void SetData(Kind kind, Category category = Category::Hero, int category1 = 0, int category2 = 0);
 
   void OnClickCategory(int category);
-  void OnClickCategory1Prev() { moveTo(category1Index - 1, category2Index); }
-  void OnClickCategory1Next() { moveTo(category1Index + 1, category2Index); }
-  void OnClickCategory2Prev() { moveTo(category1Index, category2Index - 1); }
-  void OnClickCategory2Next() { moveTo(category1Index, category2Index + 1); }
+  void OnClickCategory1Prev() { moveTo(now.category1Index - 1, now.category2Index); }
+  void OnClickCategory1Next() { moveTo(now.category1Index + 1, now.category2Index); }
+  void OnClickCategory2Prev() { moveTo(now.category1Index, now.category2Index - 1); }
+  void OnClickCategory2Next() { moveTo(now.category1Index, now.category2Index + 1); }
   void OnClickComment() { sortBy(int(SortKind::Vote)); }
   void OnClickUse() { sortBy(int(SortKind::UseRate)); }
   void OnClickWin() { sortBy(int(SortKind::WinRate)); }
@@ -43,14 +43,8 @@ class BookAnalyticsView : public BookTable, public BookStatistics {
 
  private:
   void moveTo(int first, int second);
-  void setCategoryText();
-  int getCategory1Packet() const;
-  int getCategory2Packet() const;
-  void requestData() override;
+  void showTitles() override;
+  void requestData(const Query& query) override;
   void showHeroes(std::vector<AnalyticsHeroData> rows);
   void showLineups(std::vector<AnalyticsLineupData> rows);
-
-  Kind nowKind = Kind::World;
-  Selectors selectors;
-  int category1Index = 0, category2Index = 0;
 };

@@ -41,6 +41,7 @@ void BookHeroInfoView::begin(bool onRecord, int skin) {
 void BookHeroInfoView::OnChangeHeroInfo(const HeroInfo& info) {
   SelectedHeroData = book::heroOf(info);
   heroLineupPanel->SetData(info, BookHeroLineupPanel::alone);
+  came();
   std::exchange(isFace, false) || isBasicData ? OnClickJoinRecord() : showTab(false);
   if (skinId > 0) heroLineupPanel->SetHeroSkin(std::exchange(skinId, 0));
 }
@@ -48,6 +49,7 @@ void BookHeroInfoView::OnChangeHeroInfo(const HeroInfo& info) {
 void BookHeroInfoView::onChangeLineupInfo(const std::vector<HeroInfo>& lineup, int formation) {
   SelectedHeroData = book::heroOf(lineup.at(book::middleSlot));
   heroLineupPanel->SetData(lineup, formation);
+  came();
   isBasicData ? OnClickJoinRecord() : showTab(false);
 }
 

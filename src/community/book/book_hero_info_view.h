@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "core/base/game_object.h"
+#include "engine/base/event.h"
 
 class BookHeroCommentPanel;
 class BookHeroLineupPanel;
@@ -21,6 +22,8 @@ class BookHeroInfoView : public engine::Component {
   void OnClickJoinRecord();
   void OnClickCommentInfo();
   OPERATIONS(OnClickJoinRecord, OnClickCommentInfo)
+
+  engine::Event<> came;  // the reviews have arrived; until then the page is empty
 
   engine::Ref<BookHeroLineupPanel> heroLineupPanel;
   engine::Ref<BookHeroRecordPanel> heroRecordPanel;

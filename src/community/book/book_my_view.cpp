@@ -13,16 +13,12 @@ void BookMyView::OnClickCategory(int category) {
   showCategory(Category(category));
 }
 
-void BookMyView::requestData() {
-  const auto shownBy = [this](auto show) {
-    return whileAlive([this, show](const auto& reply) {
-      if (reply.IsSucceed()) (this->*show)(reply.list);
-    });
-  };
-  if (isOfLineups())
-    AnalyticsHeroLineUpReviewMyList::Request(SortKind(nowSort), 1, shownBy(&BookMyView::showLineups));
+void BookMyView::requestData(const Query& query) {
+  const SortKind sort = SortKind(query.sort);
+  if (query.isOfLineups)
+    AnalyticsHeroLineUpReviewMyList::Request(sort, 1, shownBy(&BookMyView::showLineups, query));
   else
-    AnalyticsHeroReviewMyList::Request(SortKind(nowSort), 1, shownBy(&BookMyView::showHeroes));
+    AnalyticsHeroReviewMyList::Request(sort, 1, shownBy(&BookMyView::showHeroes, query));
 }
 
 void BookMyView::showHeroes(std::vector<MyCommentHeroData> rows) {

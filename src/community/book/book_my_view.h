@@ -8,7 +8,7 @@ class BookMyView : public BookTable, public BookOwnReviews {
   using Category = BookStatistics::Category;
 
   void SetData() { showCategory(Category::Hero); }
-  void refresh() { requestNow(); }
+  void refresh() { requestData(now); }
 
   void OnClickCategory(int category);
   void OnClickDate() { sortBy(int(SortKind::Date)); }
@@ -17,7 +17,7 @@ class BookMyView : public BookTable, public BookOwnReviews {
   OPERATIONS(OnClickCategory, OnClickDate, OnClickRecommend, OnClickNotRecommend)
 
  private:
-  void requestData() override;
+  void requestData(const Query& query) override;
   void showHeroes(std::vector<MyCommentHeroData> rows);
   void showLineups(std::vector<MyCommentLineupData> rows);
 };

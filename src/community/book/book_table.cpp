@@ -13,8 +13,6 @@ REGISTER(BookTable)
 
 namespace {
 
-constexpr float requestDelay = 0.1f;  // seconds
-
 void light(Text& title, bool isLit) { title.setColor(ZQColor::GetColor(isLit ? ZQColor::YELLOW : ZQColor::NORMAL)); }
 
 }  // namespace
@@ -22,36 +20,37 @@ void light(Text& title, bool isLit) { title.setColor(ZQColor::GetColor(isLit ? Z
 void BookTable::playTouch() { SoundManager::instance()->PlayUISound(SoundManager::button_touch); }
 
 void BookTable::showCategory(Category category) {
-  nowCategory = category == Category::Lineup ? category : Category::Hero;
-  nowSort = 0;
-  Categories->select(int(nowCategory));
-  setSubjectColor();
-  cancel(&BookTable::requestNow);
-  after(requestDelay, &BookTable::requestNow);
+  Query next = now;
+  next.isOfLineups = category == Category::Lineup;
+  next.sort = 0;
+  requestData(next);
 }
 
 void BookTable::sortBy(int sort) {
-  if (sort == nowSort) return;
+  if (sort == now.sort) return;
   playTouch();
-  nowSort = sort;
-  setSubjectColor();
-  requestNow();
+  Query next = now;
+  next.sort = sort;
+  requestData(next);
 }
 
-void BookTable::requestNow() { requestData(); }
+void BookTable::showTitles() {
+  Categories->select(now.isOfLineups);
+  setSubjectColor();
+}
 
 void BookTable::setSubjectColor() {
-  light(*CategoryHero, !isOfLineups());
-  light(*CategoryLineup, isOfLineups());
-  for (int sort = 0; const Ref<Text>& title : isOfLineups() ? LineupSubject : HeroSubject) {
-    light(*title, sort == nowSort);
-    title->object().find("Arrow")->setActive(sort++ == nowSort);
+  light(*CategoryHero, !now.isOfLineups);
+  light(*CategoryLineup, now.isOfLineups);
+  for (int sort = 0; const Ref<Text>& title : now.isOfLineups ? LineupSubject : HeroSubject) {
+    light(*title, sort == now.sort);
+    title->object().find("Arrow")->setActive(sort++ == now.sort);
   }
 }
 
 List& BookTable::listFor(std::size_t rows) {
   NotEnoughData->setActive(rows == 0);
-  List& list = isOfLineups() ? *LineupScrollRect : *HeroScrollRect;
+  List& list = now.isOfLineups ? *LineupScrollRect : *HeroScrollRect;
   list.setVertical(1);
   return list;
 }

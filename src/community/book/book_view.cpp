@@ -44,6 +44,9 @@ void BookView::onCreated() {
   listen(BookAnalyticsLineup::OnClickAction, &BookView::OnClickLineupList);
   listen(BookMyHeroComment::OnClickAction, &BookView::OnClickMyHeroComment);
   listen(BookMyLineupComment::OnClickAction, &BookView::OnClickMyLineupComment);
+  listen(AnanlyticsView->came, &BookView::show);
+  listen(MyView->came, &BookView::show);
+  listen(HeroInfoView->came, &BookView::hideList);
   for (const SharedRef<HeroData>& hero : HeroData::GET_HERO_DATAS()) {
     const Unit::RACE race = hero->UNIT_SCRIPT->race;
     if (race == Unit::RACE::HISTORY) AddFaceList(HistoryContent, hero->ID());
@@ -79,6 +82,8 @@ void BookView::InitAction(const std::string& data) {
     showPage(true);
     HeroInfoView->SetData(init.heroId, init.showCommentView, init.skinId);
   } else {
+    Divisions->select(int(init.kind));
+    HeroesView->setActive(false);  // the book opens with an empty page until the rows arrive
     showDivision(init.kind, init.category, init.category1, init.category2);
   }
 }
@@ -92,29 +97,24 @@ void BookView::InitScrollForTutorial() {
 
 void BookView::OnClickDivisionButton(int division) { showDivision(Division(division), Category::None, 0, 0); }
 
+// Statistics and reviews replace the present page when their rows arrive.
 void BookView::showDivision(Division division, Category category, int category1, int category2) {
   nowDivision = division;
-  Divisions->select(int(division));
-  showPage(false);
-  if (division == Division::Friendly) return showOnly(*HeroesView);
+  if (division == Division::Friendly) return show(division);
   if (division == Division::MyComment) return OnClickAnalytics();
-  showOnly(AnanlyticsView->object());
   AnanlyticsView->SetData(division, category, category1, category2);
 }
 
-void BookView::OnClickAnalytics() {
-  showOnly(MyView->object());
-  MyView->SetData();
-}
+void BookView::OnClickAnalytics() { MyView->SetData(); }
+void BookView::OnClickMy() { AnanlyticsView->SetData(nowDivision); }
 
-void BookView::OnClickMy() {
-  showOnly(AnanlyticsView->object());
-  AnanlyticsView->SetData(nowDivision);
-}
-
-void BookView::showOnly(const SceneObject& part) {
-  for (SceneObject* const one : {&*HeroesView, &AnanlyticsView->object(), &MyView->object()})
-    one->setActive(one == &part);
+void BookView::show(Division division) {
+  const bool isOfHeroes = division == Division::Friendly, isOwn = division == Division::MyComment;
+  Divisions->select(int(division));
+  showPage(false);
+  HeroesView->setActive(isOfHeroes);
+  MyView->object().setActive(isOwn);
+  AnanlyticsView->object().setActive(!isOfHeroes && !isOwn);
 }
 
 // ---- Pages
@@ -124,8 +124,11 @@ void BookView::showPage(bool shown) {
   HeroInfoView->object().setActive(shown);
 }
 
+void BookView::hideList() { ListView->setActive(false); }
+
+// The list remains in sight until the page has its content.
 BookHeroInfoView& BookView::pageOverList() {
-  showPage(true);
+  HeroInfoView->object().setActive(true);
   TopPanel::SetBackActionForOnce(whileAlive([this] {
     showPage(false);
     if (MyView->object().active()) MyView->refresh();  // the review may have been deleted on its page

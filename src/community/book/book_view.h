@@ -58,8 +58,9 @@ class BookView : public engine::Component {
   void AddFaceList(const GameObject& list, int heroId);
   void showDivision(BookAnalyticsView::Kind division, BookAnalyticsView::Category category, int category1,
                     int category2);
-  void showOnly(const engine::SceneObject& part);
+  void show(BookAnalyticsView::Kind division);
   void showPage(bool shown);
+  void hideList();
   BookHeroInfoView& pageOverList();
 
   void OnClickFace(const engine::Ref<HeroFace>& face);
