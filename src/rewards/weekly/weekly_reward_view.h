@@ -87,6 +87,7 @@ class WeeklyRewardView : public engine::Component {
   void speakOnce(int id);
   void SetAnneSpeech(const std::string& text);
   engine::Sequence FadeOutTalkEvent();
+  engine::Sequence bringForward(bool isInFront);
 
   REWARD_SORT selectedRewardSort = WEEKLY;
   int selectedID = 0;  // the ranking's id; 0 until the view is first opened

@@ -152,9 +152,8 @@ void WeeklyRewardView::SaveSpeechFile() const {
 void WeeklyRewardView::SetAnneSpeech(const std::string& text) {
   IgnoreClicks::ON(*this, shieldTime);
   coFadeOutTalkEvent.stop();
-  Ann->alpha = 0;  // the talk event shows her in front instead
-  talkEvent->object().get<CanvasGroup>()->alpha = 1;
   talkEvent->object().setActive(true);
+  start(bringForward(true));
   talkEvent->SetKind(TalkEvent::UI_MSG);
   talkEvent->StartTalk("ann_1", "0", 0, 0, Lang::MSG("ANN_NAME"), "0", TalkEvent::GENERAL, text);
 }
@@ -165,7 +164,14 @@ void WeeklyRewardView::OnClickTalkEventBack() {
 }
 
 Sequence WeeklyRewardView::FadeOutTalkEvent() {
-  const Ref<CanvasGroup> remark = talkEvent->object().get<CanvasGroup>();
-  co_await over(fadingTime, [this, remark](float share) { remark->alpha = 1 - share, Ann->alpha = share; });
+  co_await bringForward(false);
   talkEvent->hide();
+}
+
+// Fades between Ann at her desk and the talk event, which shows her in front.
+Sequence WeeklyRewardView::bringForward(bool isInFront) {
+  return over(fadingTime, [this, isInFront, remark = talkEvent->object().get<CanvasGroup>()](float share) {
+    remark->alpha = isInFront ? share : 1 - share;
+    Ann->alpha = 1 - remark->alpha;
+  });
 }
