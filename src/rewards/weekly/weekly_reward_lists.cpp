@@ -30,33 +30,26 @@ void WeeklyRewardKindUIData::SetData(const WeeklyRewardScript& script, bool isSe
   Choice->setActive(isSelected);
 }
 
-void WeeklyRewardKindUIManager::SetKind(int kind, int id) {
-  selectedKind = kind;
-  InitList(id);
-}
+void WeeklyRewardKindUIManager::InitKind(int kind) { InitKindAction(WeeklyRewardScript::GET_FIRST_ID(kind)); }
 
-void WeeklyRewardKindUIManager::InitList(int id) {
+void WeeklyRewardKindUIManager::InitList() {
   SelectedContentKindText->setText(Lang::MSG(kindTitles[selectedKind - 1]));
   SelectedContentKindImage->setSprite(ContentKindIcons.at(std::size_t(selectedKind - 1)));
   loopScrollRect->setRows(WeeklyRewardScript::GET_LIST(selectedKind),
                           [this](WeeklyRewardKindUIData& row, const TableRow<WeeklyRewardScript>& script) {
                             row.SetData(*script, script->id == selectedID);
                           });
-  InitKind(id);
-}
-
-void WeeklyRewardKindUIManager::InitKind(int id) {
-  InitKindAction(id != 0 ? id : WeeklyRewardScript::GET_FIRST_ID(selectedKind));
 }
 
 void WeeklyRewardKindUIManager::SetSelected(int id) {
   selectedID = id;
-  loopScrollRect->redraw();
+  const int kind = WeeklyRewardScript::GET(id)->kind;
+  std::exchange(selectedKind, kind) == kind ? loopScrollRect->redraw() : InitList();
 }
 
-void WeeklyRewardKindUIManager::OnClickPrevKind() { SetKind(selectedKind == 1 ? kindCount : selectedKind - 1, 0); }
+void WeeklyRewardKindUIManager::OnClickPrevKind() { InitKind(selectedKind == 1 ? kindCount : selectedKind - 1); }
 
-void WeeklyRewardKindUIManager::OnClickNextKind() { SetKind(selectedKind % kindCount + 1, 0); }
+void WeeklyRewardKindUIManager::OnClickNextKind() { InitKind(selectedKind % kindCount + 1); }
 
 void WeeklyRewardRankingUIData::SetData(const RewardRankUser& ranked, bool isSelected) {
   user = ranked;

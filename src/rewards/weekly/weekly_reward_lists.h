@@ -29,12 +29,9 @@ class WeeklyRewardKindUIData : public engine::Component {
 class WeeklyRewardKindUIManager : public engine::Component {
   COMPONENT(WeeklyRewardKindUIManager, engine::Component)
 
-  engine::Event<int> InitKindAction;  // when a kind is shown, sends the id of the ranking to begin with
-  // id 0: the first ranking of that kind
-  void SetKind(int kind, int id);
-  void InitList(int id);
-  void InitKind(int id);
-  void SetSelected(int id);
+  engine::Event<int> InitKindAction;  // when a kind is chosen, sends the id of its first ranking
+  void InitKind(int kind);
+  void SetSelected(int id);  // shows the ranking among those of its kind
 
   void OnClickPrevKind();
   void OnClickNextKind();
@@ -47,7 +44,9 @@ class WeeklyRewardKindUIManager : public engine::Component {
   FIELDS(SelectedContentKindText, SelectedContentKindImage, ContentKindIcons, loopScrollRect)
 
  private:
-  int selectedKind = 1, selectedID = 0;
+  void InitList();
+
+  int selectedKind = 0, selectedID = 0;
 };
 
 class WeeklyRewardRankingUIData : public engine::Component {

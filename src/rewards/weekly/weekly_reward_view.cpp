@@ -66,16 +66,16 @@ void WeeklyRewardView::onEnabled() {
   savedPlayers.clear();
 }
 
-// Without data, the view reopens the ranking that was shown last.
+// Without data, the view reopens the ranking that was shown last. It is empty until the reply comes.
 void WeeklyRewardView::InitAction(const std::string& data) {
-  if (data.empty() && selectedID != 0) {
-    updateRewardButton();
-    OnClickRewardKind(selectedID);
-  } else {
+  if (!data.empty() || selectedID == 0) {
     const InitData init = initDataIn(data);
-    setSort(init.sort == MONTHLY ? MONTHLY : WEEKLY);
-    kindUIManager->SetKind(init.kind, init.id);
+    selectedRewardSort = init.sort == MONTHLY ? MONTHLY : WEEKLY;
+    selectedID = init.id != 0 ? init.id : WeeklyRewardScript::GET_FIRST_ID(init.kind);
+    showOwnBoard();
   }
+  showNoRanking();
+  OnClickRewardKind(selectedID);
   askForPlaces();
 }
 
@@ -95,11 +95,10 @@ void WeeklyRewardView::followRewards() {
 
 // ---- Week or month, and its reward
 
-void WeeklyRewardView::setSort(REWARD_SORT sort) {
-  selectedRewardSort = sort;
-  RewardSortText->setText(Lang::MSG(sort == MONTHLY ? "MONTHLY_REWARD" : "WEEKLY_REWARD"));
+void WeeklyRewardView::showTitles() {
+  RewardSortText->setText(Lang::MSG(selectedRewardSort == MONTHLY ? "MONTHLY_REWARD" : "WEEKLY_REWARD"));
   updateRewardButton();
-  showOwnBoard();
+  kindUIManager->SetSelected(selectedID);
 }
 
 bool WeeklyRewardView::isEnableGetReward() const {
@@ -111,7 +110,8 @@ void WeeklyRewardView::updateRewardButton() { RewardButton->setInteractable(isEn
 
 void WeeklyRewardView::OnClickChangeRewardSort() {
   isEnable = true;
-  setSort(selectedRewardSort == WEEKLY ? MONTHLY : WEEKLY);
+  selectedRewardSort = selectedRewardSort == WEEKLY ? MONTHLY : WEEKLY;
+  showOwnBoard();
   OnClickRewardKind(selectedID);
 }
 
@@ -132,10 +132,10 @@ void WeeklyRewardView::received() {
 
 // ---- Ranking
 
+// Titles, list and podium change when the reply comes.
 void WeeklyRewardView::OnClickRewardKind(int id) {
   if (!isEnable) CloseBoard();
   selectedID = id;
-  kindUIManager->SetSelected(id);
 
   const std::pair key(selectedRewardSort, id);
   if (savedRankings.contains(key)) return showRanking(*savedRankings[key]);
@@ -151,6 +151,7 @@ void WeeklyRewardView::OnClickRewardKind(int id) {
 }
 
 void WeeklyRewardView::showRanking(const RewardRanking& ranking) {
+  showTitles();
   rankingUIManager->InitList(ranking.list);
   rankingUIManager->InitMyRank(ranking.my_rank, ranking.my_score);
   speakOnce(selectedID);
@@ -165,6 +166,7 @@ void WeeklyRewardView::showRanking(const RewardRanking& ranking) {
 
 // Clears the list and the podium, so that another ranking's content isn't taken for this one's.
 void WeeklyRewardView::showNoRanking() {
+  showTitles();
   rankingUIManager->InitList({});
   rankingUIManager->NoListPanel->setActive(false);
   rankingUIManager->InitMyRank(0, 0);

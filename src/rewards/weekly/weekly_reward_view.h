@@ -61,7 +61,7 @@ class WeeklyRewardView : public engine::Component {
   void InitAction(const std::string& data);
   void askForPlaces();
   void followRewards();
-  void setSort(REWARD_SORT sort);
+  void showTitles();
   bool isEnableGetReward() const;
   void updateRewardButton();
   void received();
