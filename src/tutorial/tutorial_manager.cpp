@@ -164,6 +164,7 @@ Sequence TutorialManager::playTutorialDelay(TableRow<TutorialScript> step) {
     co_return goNext();
   }
   if (step->IsAlhaPanel()) {  // dark at once, but without a light that would fall on the view that closes
+    co_await until([] { return !IgnoreClicks::isDark(); });  // the darkness of an upgrade lasts until its view closes
     tutorialCanvas->darken();
     co_await until(isLobbyAtRest);
   }

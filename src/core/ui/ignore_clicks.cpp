@@ -29,6 +29,11 @@ void IgnoreClicks::OFF(const Component& owner) {
 
 bool IgnoreClicks::isOn() { return bool(findFirst<IgnoreClicks>()); }
 
+bool IgnoreClicks::isDark() {
+  const Ref<IgnoreClicks> found = findFirst<IgnoreClicks>();
+  return found && found->Dark->object().active();
+}
+
 void IgnoreClicks::showStage() {
   const auto last =
       std::ranges::find_if(wishes.rbegin(), wishes.rend(), [](const Wish& wish) { return bool(wish.stage); });

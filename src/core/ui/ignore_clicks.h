@@ -13,6 +13,7 @@ class IgnoreClicks : public engine::Component {
   static void ON(const engine::Component& owner, float seconds, const GameObject& stage = {});
   static void OFF(const engine::Component& owner);  // ends the owner's request early
   static bool isOn();                               // whether presses are blocked; the back key is, too
+  static bool isDark();                             // whether the screen is darkened around a stage
 
   engine::Ref<engine::Spotlight> Dark;
   FIELDS(Dark)
