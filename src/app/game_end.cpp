@@ -4,7 +4,7 @@
 
 #include "core/assets/object_pool.h"
 #include "core/assets/resources.h"
-#include "core/ui/popup.h"
+#include "core/ui/variable_screen.h"
 #include "engine/app/app.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/world.h"
@@ -17,19 +17,16 @@
 using namespace engine;
 
 void GameEnd::Show() {
-  if (GameEndPanel) return;
   Show(Resources::Load<SceneObject>("GameEnd"));
   keepAcrossLoads(GameEndPanel);
 }
 
 void GameEnd::Show(const GameObject& GameEndObject) {
-  if (GameEndPanel) return;
-  const auto cancel = [] { destroy(std::exchange(GameEndPanel, {})); };
-  GameEndPanel = copy(GameEndObject);
-  GameEndPanel->find("Mid/Panel/End")->get<Button>()->clicked.add(quit);
-  GameEndPanel->find("Mid/Panel/Cancel")->get<Button>()->clicked.add(cancel);
-  GameEndPanel->add<Popup>()->CloseAction = cancel;
-  GameEndPanel->setActive(true);
+  if (!GameEndPanel) {
+    GameEndPanel = copy(GameEndObject);
+    GameEndPanel->find("Mid/Panel/End")->get<Button>()->clicked.add(quit);
+  }
+  GameEndPanel->get<VariableScreen>()->Show();
 }
 
 void GameEnd::DestorySingletonAndGameStart() {

@@ -16,5 +16,5 @@ class GameEnd : public UntilRestart {
   static void DestorySingletonAndGameStart();
 
  private:
-  static inline GameObject GameEndPanel;  // the open quit box
+  static inline GameObject GameEndPanel;  // the quit box, also while it is closed
 };

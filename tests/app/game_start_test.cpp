@@ -359,7 +359,7 @@ TEST_F(GameStartTest, BackKeyAsksToQuit) {
   for (const bool asks : {true, false, true}) {
     input().feedKeyDown(Key::Escape);
     input().feedKeyUp(Key::Escape);
-    app->frames(3);
+    app->frames(10);
     EXPECT_EQ(bool(findObject("GameEndPrefab(Clone)")), asks);
   }
 }
