@@ -9,6 +9,7 @@
 #include "core/tables/lang.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/variable_screen.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/scene/world.h"
@@ -110,11 +111,11 @@ void ChattingPopupManager::ReloadChattingPanel() {
 }
 
 void ChattingPopupManager::OnChattingPanel() {
-  if (panel && !TutorialManager::Instance()->isPlayTutorial()) panel->object().setActive(true);
+  if (panel && !TutorialManager::Instance()->isPlayTutorial()) panel->object().get<VariableScreen>()->Show();
 }
 
 void ChattingPopupManager::CloseChattingPanel() {
-  if (panel) panel->OnClickClose();
+  if (panel) panel->object().get<VariableScreen>()->Done();
 }
 
 // ---- Toasts

@@ -5,7 +5,6 @@
 #include "core/base/setting_manager.h"
 #include "core/ui/tab_bar.h"
 #include "data/player/user_data.h"
-#include "engine/motion/animator.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "engine/ui/text_input.h"
@@ -13,12 +12,6 @@
 using namespace engine;
 
 REGISTER(ChattingPopupPanel)
-
-namespace {
-
-constexpr float closingTime = 0.2f;  // seconds
-
-}  // namespace
 
 int ChattingPopupPanel::chatMaxCount() {
   const int graphic = SettingManager::Instance()->settingData.graphic;
@@ -28,22 +21,11 @@ int ChattingPopupPanel::chatMaxCount() {
 }
 
 void ChattingPopupPanel::onEnabled() {
-  animator->play("on");
   ChattingPopupManager::Instance()->CheckSocket();
   OnClickDivision(nowDivision);
 }
 
 void ChattingPopupPanel::onFrame() { Offline->setActive(!ChattingPopupManager::Instance()->isChannelReady()); }
-
-void ChattingPopupPanel::OnClickClose() {
-  if (activeAndEnabled() && !closing.running()) closing = start(close());
-}
-
-Sequence ChattingPopupPanel::close() {
-  animator->play("off");
-  co_await realSeconds(closingTime);
-  object().setActive(false);
-}
 
 // ---- Lines
 

@@ -23,8 +23,7 @@ class ChattingPopupPanel : public engine::Component {
   void OnClickDivision(int index);
   void OnClickAlram();
   void OnClickSend();
-  void OnClickClose();
-  OPERATIONS(OnClickDivision, OnClickAlram, OnClickSend, OnClickClose)
+  OPERATIONS(OnClickDivision, OnClickAlram, OnClickSend)
 
   engine::Ref<engine::Material> Grayscale;
   engine::Ref<engine::Image> AlramIcon;
@@ -32,9 +31,8 @@ class ChattingPopupPanel : public engine::Component {
   engine::Ref<TabBar> Divisions;
   engine::Ref<ChatLog> ChattingScroll;
   engine::Ref<engine::TextInput> ChattingInput;
-  engine::Ref<engine::Animator> animator;
   GameObject Offline;  // shown until the chat is connected
-  FIELDS(Grayscale, AlramIcon, AlramDesc, Divisions, ChattingScroll, ChattingInput, animator, Offline)
+  FIELDS(Grayscale, AlramIcon, AlramDesc, Divisions, ChattingScroll, ChattingInput, Offline)
 
   void onEnabled() override;
   void onFrame() override;
@@ -44,8 +42,6 @@ class ChattingPopupPanel : public engine::Component {
 
   bool isInDivision(const ChatData& line) const;
   void addRow(const ChatData& line);
-  engine::Sequence close();
 
   Division nowDivision = All;
-  engine::SequenceHandle closing;
 };

@@ -8,11 +8,11 @@
 #include "core/tables/written.h"
 #include "core/ui/plain_text.h"
 #include "core/ui/popup_message.h"
+#include "core/ui/variable_screen.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
 #include "engine/base/utf16.h"
-#include "engine/motion/animator.h"
 #include "engine/ui/button.h"
 #include "engine/ui/list.h"
 #include "engine/ui/text.h"
@@ -28,8 +28,7 @@ REGISTER(ClanGuestView)
 
 namespace {
 
-constexpr int LIST_VIEW_COUNT = 6;           // visible rows
-constexpr float greetingClosingTime = 0.4f;  // seconds
+constexpr int LIST_VIEW_COUNT = 6;  // visible rows
 
 bool canPayFounding() { return UserData::Instance()->Gold >= ClanData::CLAN_CREATE_PRICE; }
 
@@ -46,7 +45,7 @@ std::string objectionTo(const std::string& name) {
 
 void ClanGuestView::onCreated() { ClanListContent->pulledPastEnd.add(this, &ClanGuestView::ListChangeHandler); }
 
-void ClanGuestView::onDisabled() { close(); }
+void ClanGuestView::onDisabled() { GreetingMsg->setActive(false); }
 
 // ---- List
 
@@ -150,15 +149,13 @@ void ClanGuestView::ClickClanCreate() {
 
 void ClanGuestView::onClickShowGreeting(const ListedClan& clan) {
   const bool isMaster = clan.master_nickname == UserData::Instance()->Nickname;
-  cancel(&ClanGuestView::close);
   GreetingTitle->setText(plainText(clan.name));
   GreetingMsgInput->setInteractable(isMaster);
   GreetingMsgInput->setPlaceholder(ClanListData::noGreeting(clan));
   GreetingMsgInput->setText(clan.msg);
   GreetingMsgChangeYesButton->setInteractable(isMaster);
   OnChangeInputGreetingMsg();
-  GreetingMsg->setActive(true);
-  GreetingMsgAnimator->play("on");
+  GreetingMsg->get<VariableScreen>()->Show();
 }
 
 void ClanGuestView::OnChangeInputGreetingMsg() {
@@ -173,14 +170,6 @@ void ClanGuestView::ClickChangeGreeting() {
                            if (!reply.IsSucceed()) return;
                            if (myClan) myClan->msg = reply.msg;
                            showClans();
-                           ClickCloseChangeGreeting();
+                           GreetingMsg->get<VariableScreen>()->Done();
                          }));
 }
-
-void ClanGuestView::ClickCloseChangeGreeting() {
-  if (isPending(&ClanGuestView::close)) return;
-  GreetingMsgAnimator->play("off");
-  after(greetingClosingTime, &ClanGuestView::close);
-}
-
-void ClanGuestView::close() { GreetingMsg->setActive(false); }

@@ -20,21 +20,18 @@ class ClanGuestView : public engine::Component {
 
   void ClickClanCreate();
   void ClickChangeGreeting();
-  void ClickCloseChangeGreeting();
   void OnChangeInputGreetingMsg();
-  OPERATIONS(ClickClanCreate, ClickChangeGreeting, ClickCloseChangeGreeting, OnChangeInputGreetingMsg)
+  OPERATIONS(ClickClanCreate, ClickChangeGreeting, OnChangeInputGreetingMsg)
 
   engine::Ref<engine::List> ClanListContent;
   GameObject JoinHint, NoClans;
   engine::Ref<engine::Button> ClanCreateButton, GreetingMsgChangeYesButton;
   GameObject GreetingMsg;
   engine::Ref<engine::TextInput> GreetingMsgInput, inputClanName;
-  engine::Ref<engine::Animator> GreetingMsgAnimator;
   engine::Ref<engine::Text> GreetingTitle, GreetingMsgCount, CreatePrice, CreateHint;
   engine::Ref<engine::Toggle> VisibleToggle;  // on: the master decides about applicants
   FIELDS(ClanListContent, JoinHint, NoClans, ClanCreateButton, GreetingMsgChangeYesButton, GreetingMsg,
-         GreetingMsgInput, inputClanName, GreetingMsgAnimator, GreetingTitle, GreetingMsgCount, CreatePrice, CreateHint,
-         VisibleToggle)
+         GreetingMsgInput, inputClanName, GreetingTitle, GreetingMsgCount, CreatePrice, CreateHint, VisibleToggle)
 
   void onCreated() override;
   void onEnabled() override { reload(); }
@@ -48,7 +45,6 @@ class ClanGuestView : public engine::Component {
   void setMyClanData(const std::optional<ListedClan>& own);
   void showClans();
   void showFounding();
-  void close();
 
   std::vector<ListedClan> clanList;  // in the order of the server's pages
   std::optional<ListedClan> myClan;

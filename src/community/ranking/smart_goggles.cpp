@@ -4,6 +4,7 @@
 #include "core/sound/sound_manager.h"
 #include "core/tables/written.h"
 #include "core/ui/ui_define.h"
+#include "core/ui/variable_screen.h"
 #include "data/player/user_data.h"
 #include "data/player/user_record.h"
 #include "data/tables/leaderboard_script.h"
@@ -31,7 +32,7 @@ std::string storiesTitle(const char* kind) { return titleWithPart(Lang::MSG("WOR
 
 void SmartGoggles::SHOW() {
   SoundManager::instance()->PlayUISound(SoundManager::smart_goggle);
-  findPath(path)->setActive(true);
+  findPath(path)->get<VariableScreen>()->Show();
 }
 
 void SmartGoggles::onEnabled() {
@@ -48,7 +49,6 @@ void SmartGoggles::onEnabled() {
   setText("COMPETITION", Lang::MSG("COMPETITION"), r.TotalCompetition, r.TotalCompetitionWin, r.TotalCompetitionKill,
           r.TotalCompetitionDeath);
   GooglePlayLeaderBoardButton->setActive(!SettingManager::Instance()->settingData.googleId.empty());
-  animator->play("on");
   banner->SetDataByNickName(UserData::Instance()->Nickname);
 }
 
@@ -66,11 +66,7 @@ void SmartGoggles::setText(const char* section, const std::string& title, int pl
         format(fourLines, count(played), hasRound ? std::to_string(round) : count(wins), count(kills), count(deaths)));
 }
 
-void SmartGoggles::OnClickBack() {
-  if (isPending(&SmartGoggles::close)) return;
-  animator->play("off");
-  after(closingTime, &SmartGoggles::close);
-}
+void SmartGoggles::OnClickBack() { object().get<VariableScreen>()->Done(); }
 
 // ---- Leaderboards
 

@@ -14,12 +14,10 @@ class SmartGoggles : public engine::Component {
   static constexpr const char* path = "/UI/PopCanvas/SmartGoggles";
   static void SHOW();
   void OnClickBack();
-  OPERATIONS(OnClickBack)
 
   GameObject GooglePlayLeaderBoardButton, Sections;
   engine::Ref<UserBanner> banner;
-  engine::Ref<engine::Animator> animator;
-  FIELDS(GooglePlayLeaderBoardButton, Sections, (banner, "UserBanner"), animator)
+  FIELDS(GooglePlayLeaderBoardButton, Sections, (banner, "UserBanner"))
 
   void onEnabled() override;
 
@@ -27,7 +25,6 @@ class SmartGoggles : public engine::Component {
   // round: replaces the wins, unless it is -1.
   void setText(const char* section, const std::string& title, int played, int wins, int kills, int deaths,
                int round = -1) const;
-  void close() { object().setActive(false); }
 };
 
 class SmartGogglesLeaderboard : public engine::Component {
