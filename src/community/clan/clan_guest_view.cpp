@@ -52,7 +52,6 @@ void ClanGuestView::onDisabled() { GreetingMsg->setActive(false); }
 // Requests the first page. The present rows stay until it arrives.
 void ClanGuestView::reload() {
   selected.reset();
-  ClanListContent->redraw();
   showFounding();
   requestPage(0);
 }
