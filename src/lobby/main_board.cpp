@@ -37,15 +37,7 @@ void MainBoard::onCreated() {
 void MainBoard::onEnabled() {
   showTabs(true);
   SetDefaultBoard();
-  if (!HttpAgent::SESSION.empty()) askForNews();
-}
-
-// Called whichever page is shown, because the reply also has the number of unclaimed mails.
-void MainBoard::askForNews() {
-  const auto show = [this] {
-    if (Notice->activeInTree()) Notice->get<NoticeBoard>()->setNoticeData();
-  };
-  NoticeList::Request(whileAlive([show](const NoticeList&) { show(); }), show);
+  if (!HttpAgent::SESSION.empty()) NoticeList::Request({});  // the reply also has the number of unclaimed mails
 }
 
 void MainBoard::SetDefaultBoard() { beginsWithEvents() ? OnClickEventButton() : OnClickClickSchoolButton(); }

@@ -40,5 +40,4 @@ class MainBoard : public engine::Component {
  private:
   void turnTo(const GameObject& tab, const char* title);
   void showTabs(bool shown);
-  void askForNews();
 };

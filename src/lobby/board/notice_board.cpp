@@ -12,16 +12,16 @@ using namespace engine;
 
 REGISTER(NoticeBoard)
 
+void NoticeBoard::onCreated() { listen(NoticeList::noticesStored, &NoticeBoard::setNoticeData); }
+
 void NoticeBoard::onEnabled() {
   OnUpdateTitleEvent(Lang::MSG("NOTICE"));
-  const auto answered = [this](const NoticeList& reply) {
-    if (reply.IsSucceed()) setNoticeData();
-  };
-  NoticeList::Request(whileAlive(answered), [this] { setNoticeData(); });
+  animator->play("On");
+  setNoticeData();
+  NoticeList::Request({});
 }
 
 void NoticeBoard::setNoticeData() {
-  animator->play("On");
   const std::vector<RecordTypes::NoticeData>& stored = RecordManager::Instance()->GetNoticeDataList();
   for (std::size_t slot = 0; slot < NOTICE_MAX; ++slot) {
     const RecordTypes::NoticeData notice = slot < stored.size() ? stored[slot] : RecordTypes::NoticeData();

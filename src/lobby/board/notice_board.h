@@ -23,6 +23,7 @@ class NoticeBoard : public engine::Component {
   engine::Ref<engine::Animator> animator;
   FIELDS(NoticeTitle, animator)
 
+  void onCreated() override;
   void onEnabled() override;
 
  private:
