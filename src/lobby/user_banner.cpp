@@ -1,9 +1,12 @@
 #include "lobby/user_banner.h"
 
+#include <algorithm>
+
 #include "core/assets/resources.h"
 #include "data/player/user_data.h"
 #include "engine/base/number.h"
 #include "engine/base/split.h"
+#include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -19,6 +22,8 @@ REGISTER(UserBanner)
 namespace {
 
 enum Place { ID, CLAN, NICKNAME, INFO, PLACES };
+
+constexpr float fadeTime = 0.2f;  // seconds
 
 Ref<Sprite> picture(const char* kind, int id) { return Resources::Load<Sprite>(kind + std::to_string(id)); }
 
@@ -48,17 +53,17 @@ Ref<Sprite> UserBanner::GET_ICON_BACKGROUND_IMAGE(int b_i_p_id) { return picture
 void UserBanner::SetData(const std::string& banner) {
   NickName.clear();  // so that a pending reply for another player is ignored
   if (!fill(banner)) return;
-  setSeen(true);
+  isFilled = true;
   object().setActive(true);
 }
 
 void UserBanner::SetDataByNickName(const std::string& nickname) {
-  if (nickname != NickName || !object().active()) setSeen(false);  // it may show another player's card
+  if (nickname != NickName || !object().active()) isFilled = false;  // it may show another player's card
   NickName = nickname;
   object().setActive(true);
   BannerInfo::Request(NickName, whileAlive([this, nickname](const BannerInfo& reply) {
                         if (nickname != NickName) return;  // another player was chosen since
-                        setSeen(true);
+                        isFilled = true;
                         // On failure, hides the card, as its content belongs to another player.
                         if (!reply.IsSucceed() || !fill(reply.banner)) object().setActive(false);
                       }));
@@ -70,7 +75,13 @@ void UserBanner::CheckSelf() {
   if (NickName == user.Nickname && chosen && chosen->Info == BannerScript::LeagueBoxOpen) SetDataByNickName(NickName);
 }
 
-void UserBanner::setSeen(bool seen) { object().getOrAdd<CanvasGroup>()->alpha = seen ? 1 : 0; }
+void UserBanner::onEnabled() { object().getOrAdd<CanvasGroup>()->alpha = 0; }
+
+void UserBanner::onFrame() {
+  const float step = gameClock().realFrameTime / fadeTime;
+  float& alpha = object().get<CanvasGroup>()->alpha;
+  alpha = std::clamp(alpha + (isFilled ? step : -step), 0.f, 1.f);
+}
 
 bool UserBanner::fill(const std::string& banner) {
   const std::vector<std::string> told = split<std::string>(banner, ';');

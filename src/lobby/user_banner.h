@@ -18,8 +18,8 @@ class UserBanner : public engine::Component {
 
   // Fills and shows the card from the server's "id;clan;nickname;info". Texts with fewer fields change nothing.
   void SetData(const std::string& banner);
-  // Gets the card's text from the server. Until the reply comes, the card keeps its place but is invisible. If it is
-  // hidden meanwhile, the reply doesn't show it again.
+  // Gets the card's text from the server. Another player's card fades out until the reply comes. If the card is hidden
+  // meanwhile, the reply doesn't show it again.
   void SetDataByNickName(const std::string& nickname);
   // After a league box was opened: refreshes the card if it is the player's own and shows the number of opened boxes.
   void CheckSelf();
@@ -29,8 +29,12 @@ class UserBanner : public engine::Component {
   engine::Ref<engine::Text> userText, clanText, contentsText;
   FIELDS(background, ActorImage, IconBackground, Icon, userText, clanText, contentsText)
 
+  void onEnabled() override;
+  void onFrame() override;
+
  private:
   bool fill(const std::string& banner);
   void dress(const BannerScript* row, const std::string& info);
-  void setSeen(bool seen);
+
+  bool isFilled = false;  // with the card of `NickName`
 };
