@@ -9,11 +9,16 @@ using namespace engine;
 
 REGISTER(ToolTipGenerator)
 
-void ToolTipGenerator::onStarted() { Tooltip->getOrAdd<CanvasGroup>()->alpha = 0; }
+void ToolTipGenerator::onStarted() { hide(); }
 
 void ToolTipGenerator::onDisabled() {
   stopAll();
-  if (Tooltip) Tooltip->setActive(false);
+  if (Tooltip) hide();
+}
+
+void ToolTipGenerator::hide() {
+  Tooltip->getOrAdd<CanvasGroup>()->alpha = 0;
+  Tooltip->setActive(false);
 }
 
 void ToolTipGenerator::onPointerDown(const PointerEvent&) {
@@ -33,14 +38,12 @@ Sequence ToolTipGenerator::hold() {
   FadeIn();
 }
 
-void ToolTipGenerator::fade(float from, float to) {
+void ToolTipGenerator::fade(float to) {
   fading.stop();
-  fading = start(glow(from, to));
+  fading = start(glow(to));
 }
 
-Sequence ToolTipGenerator::glow(float _startAlpha, float _endAlpha) {
-  const Ref<CanvasGroup> cg = Tooltip->getOrAdd<CanvasGroup>();
-  cg->alpha = _startAlpha;
-  co_await fadeTo(cg, _endAlpha, _totalTime);
-  if (_endAlpha == 0) Tooltip->setActive(false);
+Sequence ToolTipGenerator::glow(float to) {
+  co_await fadeTo(Tooltip->get<CanvasGroup>(), to, _totalTime);
+  if (to == 0) hide();
 }

@@ -14,8 +14,8 @@ class ToolTipGenerator : public engine::Component {
 
   // Sets the text from the next press on. By default the text isn't changed.
   void SetContent(const std::string& text) { content = text; }
-  void FadeIn() { fade(0, 1); }
-  void FadeOut() { fade(1, 0); }
+  void FadeIn() { fade(1); }
+  void FadeOut() { fade(0); }
   OPERATIONS(FadeIn, FadeOut)
 
   GameObject Tooltip;
@@ -31,8 +31,9 @@ class ToolTipGenerator : public engine::Component {
 
  private:
   engine::Sequence hold();
-  void fade(float from, float to);
-  engine::Sequence glow(float _startAlpha, float _endAlpha);
+  void hide();
+  void fade(float to);
+  engine::Sequence glow(float to);
 
   std::optional<std::string> content;
   engine::SequenceHandle holding, fading;
