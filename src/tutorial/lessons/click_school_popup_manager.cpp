@@ -187,9 +187,11 @@ Sequence ClickSchoolPopupManager::putLessonAway(float delay) {
   closeWhenEmpty();
 }
 
-// Without a lesson or a remark the invisible popup would only swallow the next press.
+// Hides the popup at once if it has neither a lesson nor a remark, because nothing is left that could fade out.
 void ClickSchoolPopupManager::closeWhenEmpty() {
-  if (!clickSchoolPopup->object().active() && !talkEvent->object().active() && !coDelayLuluSpeech.running()) Close();
+  if (clickSchoolPopup->object().active() || talkEvent->object().active() || coDelayLuluSpeech.running()) return;
+  leave();
+  object().get<VariableScreen>()->SetOff();
 }
 
 void ClickSchoolPopupManager::SetFullText() {
