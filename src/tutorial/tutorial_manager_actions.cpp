@@ -159,7 +159,6 @@ void TutorialManager::doSelect(const TutorialScript& step) {
   switch (step.select) {
     case SELECT::VR_CLASS: return showTutorialVR();
     case SELECT::HERO_IMAGE_OPEN: return showHeroImage(step.next_Id);
-    case SELECT::HERO_IMAGE_CLOSE: return uncoverLobby();
     case SELECT::WORLD_NORMAL_BATTLE:
     case SELECT::LEAGUE_BATTLE_START: return on<HeroLineupController>(startBattle)();
     case SELECT::LEAGUE_BATTLE_START_GOLD_OK: isPause = true; return GameMaster::Instance()->SceneToLeague(true);

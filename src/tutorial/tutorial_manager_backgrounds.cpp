@@ -84,6 +84,7 @@ void TutorialManager::goBackground(BACKGROUND background) {
     showTopBar(false);
     if (background == BACKGROUND::BLACK_VR) showTutorialVRGlasses();
   } else if (background == BACKGROUND::HERO_SELECT) {
+    uncoverLobby();  // the picture of the heroes stays until here
     views->GoView(View::tutorialHeroSelect, TutorialHeroSelectView::BuildInitData(*tutorialScript));
     // Shown at once: otherwise the lobby would be visible for a moment while the dark page fades out.
     views->SubBackgroundView->Show();
