@@ -4,7 +4,9 @@
 #include <ranges>
 #include <utility>
 
+#include "core/ui/layer_canvas.h"
 #include "engine/base/log.h"
+#include "engine/device/input.h"
 #include "engine/draw/painter.h"
 #include "engine/scene/clock.h"
 #include "engine/ui/canvas.h"
@@ -28,7 +30,8 @@ namespace {
 
 constexpr std::uint64_t brief = 2;  // frames that are too few to see something
 constexpr float visible = 0.15f;    // opacity
-constexpr float striking = 0.3f;    // opacity that is noticed if it comes or goes at once
+constexpr float striking = 0.5f;    // opacity that is noticed if it comes or goes at once
+constexpr float dark = 0.3f;        // the same of darkness over the whole picture
 
 // What stands beside a battle's units and on the heroes' slots follows the fight, however quickly that changes.
 constexpr const char* lively[] = {"/StageUI/", "/BattleSlot"};
@@ -90,15 +93,18 @@ void FlashWatch::look() {
   }
 
   frame_ = gameClock().frame;
-  bool isCut = false;  // whether something new fills the picture
-  for (const Shown& now : shown) {
-    Sight& sight = sights_[now.graphic];
-    isCut = isCut || (sight.last + 1 != frame_ && now.isWhole() && now.opacity > 0.95f);
-    see(sight, now);
-  }
+  lastTouch_ = input().isIdle() ? std::max(lastTouch_, pointer().lastPress()) : frame_;
+  const auto hidden = std::ranges::count_if(canvasesInOrder(), [](const Ref<Canvas>& canvas) {
+    const Ref<LayerCanvas> layer = as<LayerCanvas>(canvas);
+    return layer && layer->isHidden();
+  });
+  isCut_ = hidden != std::exchange(hiddenLayers_, hidden) || std::ranges::any_of(shown, [this](const Shown& now) {
+             return now.isWhole() && now.opacity > 0.95f && sights_[now.graphic].last + 1 != frame_;
+           });
+  for (const Shown& now : shown) see(sights_[now.graphic], now);
   for (auto at = sights_.begin(); at != sights_.end();) {
     const Sight& sight = at->second;
-    if (sight.last + 1 == frame_ && !isCut) miss(sight);
+    if (sight.last + 1 == frame_ && !isCut_) miss(sight);
     at = !sight.graphic || sight.last + brief < frame_ ? sights_.erase(at) : std::next(at);
   }
 
@@ -118,7 +124,7 @@ void FlashWatch::see(Sight& sight, const Shown& now) {
   sight.isHidden = now.isHidden;
   if (sight.last + 1 != frame_) {
     // What comes back elsewhere, with other content or gradually is shown anew.
-    const bool isBack = sight.graphic && pointer().lastPress() <= sight.last && sight.opacity > striking &&
+    const bool isBack = sight.graphic && lastTouch_ <= sight.last && sight.opacity > striking &&
                         now.opacity > 0.6f * sight.opacity && distance(place, sight.place) < 20 &&
                         content == sight.content;
     if (isBack) report(sight, " vanishes for a moment");
@@ -126,10 +132,10 @@ void FlashWatch::see(Sight& sight, const Shown& now) {
     sight.path = graphic.object().path();
     sight.since = frame_;
     sight.first = now.opacity;
-    sight.isShade = now.isWhole() && graphic.isBackground() && now.opacity < 0.95f;
+    sight.isShade = now.isWhole() && graphic.isBackground() && now.opacity < 0.95f && !isCut_;
   } else if (sight.since + 1 == frame_) {
-    if (now.opacity < 0.6f * sight.first) report(sight, " is there whole before it fades in");
-    if (sight.isShade && sight.first > striking && now.opacity < 1.1f * sight.first)
+    if (sight.first > striking && now.opacity < 0.6f * sight.first) report(sight, " is there whole before it fades in");
+    if (sight.isShade && sight.first > dark && now.opacity < 1.1f * sight.first)
       report(sight, " darkens the picture at once");
   }
   sight.last = frame_;
@@ -140,9 +146,9 @@ void FlashWatch::see(Sight& sight, const Shown& now) {
 }
 
 void FlashWatch::miss(const Sight& sight) {
-  if (frame_ - sight.since <= brief && sight.first > striking && pointer().lastPress() < sight.since)
+  if (frame_ - sight.since <= brief && sight.first > striking && lastTouch_ < sight.since)
     report(sight, " is shown for a moment only");
-  else if (sight.isShade && sight.opacity > striking && !sight.isFading)
+  else if (sight.isShade && sight.opacity > dark && !sight.isFading)
     report(sight, " brightens the picture at once");
 }
 

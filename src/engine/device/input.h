@@ -40,6 +40,8 @@ class Input {
   bool pointerWentUp() const { return now_.wentUp; }
   float wheel() const { return now_.wheel; }  // in notches, positive away from the player
 
+  // Whether the player neither presses nor types anything.
+  bool isIdle() const { return !now_.held && now_.heldKeys.empty() && now_.typed.empty(); }
   bool held(Key key) const;
   bool pressed(Key key) const;  // this frame; a key that is held long is pressed again and again
   bool released(Key key) const;
