@@ -2,8 +2,7 @@
 
 #include <utility>
 
-#include "core/ui/popup.h"
-#include "engine/motion/animator.h"
+#include "core/ui/variable_screen.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
 
@@ -11,26 +10,11 @@ using namespace engine;
 
 REGISTER(PagedPopup)
 
-void PagedPopup::open() {
-  cancel(&PagedPopup::Deactive);
-  takeInput(true);
-  object().setActive(true);
-  animator->play("On");
-}
+void PagedPopup::open() { object().get<VariableScreen>()->Show(); }
 
 void PagedPopup::Close() {
-  takeInput(false);
-  animator->play("Off");
-  after(animator->clip("EventPopup")->length, &PagedPopup::Deactive);
+  object().get<VariableScreen>()->Done();
   if (const Action next = std::exchange(closeAction, {})) next();
-}
-
-void PagedPopup::Deactive() { object().setActive(false); }
-
-// While the popup closes, presses and the back key already go to what lies behind it.
-void PagedPopup::takeInput(bool takes) {
-  object().get<CanvasGroup>()->touch = takes;
-  object().get<Popup>()->setEnabled(takes);
 }
 
 void PagedPopup::markChosen(const std::vector<Ref<CanvasGroup>>& banners, int chosen) {

@@ -12,18 +12,11 @@ class PagedPopup : public engine::Component {
   using Action = std::function<void()>;
 
   void Close();
-  void Deactive();
-  OPERATIONS(Close, Deactive)
-
-  engine::Ref<engine::Animator> animator;
-  FIELDS(animator)
+  OPERATIONS(Close)
 
  protected:
-  void open();  // also cancels a pending closing
+  void open();
   static void markChosen(const std::vector<engine::Ref<engine::CanvasGroup>>& banners, int chosen);
 
   Action closeAction;  // runs once, when closing begins
-
- private:
-  void takeInput(bool takes);
 };

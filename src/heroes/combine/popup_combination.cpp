@@ -8,6 +8,7 @@
 #include "core/tables/written.h"
 #include "core/ui/ignore_clicks.h"
 #include "core/ui/tab_bar.h"
+#include "core/ui/variable_screen.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "engine/base/format.h"
@@ -27,7 +28,7 @@ REGISTER(PopupCombination)
 
 namespace {
 
-constexpr float closingTime = 0.25f, shieldTime = 1, splittingTime = 0.5f, windUpTime = 0.5f;
+constexpr float shieldTime = 1, splittingTime = 0.5f, windUpTime = 0.5f;
 constexpr float longestCombination = 2;  // seconds from the reply to the result
 
 // Keys of a division's texts. `hint` asks for a choice in a split, and explains the rules of a combination.
@@ -65,9 +66,7 @@ int madeBy(const Reply& reply) {
 
 void PopupCombination::SHOW() {
   const Ref<PopupCombination> popup = findFirst<PopupCombination>(SceneObject::Search::All);
-  if (!popup) return;
-  if (popup->isPending(&PopupCombination::deactive)) popup->deactive();
-  popup->object().setActive(true);
+  if (popup) popup->object().get<VariableScreen>()->Show();
 }
 
 void PopupCombination::onCreated() {
@@ -81,17 +80,8 @@ void PopupCombination::onCreated() {
   listen(PopupCombinationItem::OnclickAction, &PopupCombination::OnClickDestinationCombinationItem);
 }
 
-void PopupCombination::onEnabled() {
-  cancel(&PopupCombination::deactive);
-  showDivision(Picking::SpraySplit);
-  animator->play("on");
-}
-
-void PopupCombination::Close() {
-  if (isPending(&PopupCombination::deactive)) return;
-  animator->play("off");
-  after(closingTime, &PopupCombination::deactive);
-}
+void PopupCombination::onEnabled() { showDivision(Picking::SpraySplit); }
+void PopupCombination::Close() { object().get<VariableScreen>()->Done(); }
 
 void PopupCombination::OnClickDivisionButton(int division) {
   if (division != picking.division()) showDivision(DivisionKind(division));
@@ -204,7 +194,7 @@ void PopupCombination::setBusy(bool busy) {
 }
 
 void PopupCombination::execute() {
-  if (isPending(&PopupCombination::deactive)) return;
+  if (object().get<VariableScreen>()->isLeaving()) return;
   IgnoreClicks::ON(*this, shieldTime);
   setBusy(true);
   if (!picking.IsCombination()) SoundManager::instance()->PlayUISound(SoundManager::reward_chip);

@@ -32,7 +32,7 @@ class PopupCombination : public engine::Component {
 
   const Picking& picked() const { return picking; }
 
-  engine::Ref<engine::Animator> animator, destinationConbinationAnimator;
+  engine::Ref<engine::Animator> destinationConbinationAnimator;
   engine::Ref<engine::Text> Title, SourceNone, PriceText, Desc, NoSelectDesc, ExecuteText;
   engine::Ref<TabBar> Divisions;
   engine::Ref<engine::List> SourceScrollRect, DestinationScrollRect;
@@ -42,16 +42,15 @@ class PopupCombination : public engine::Component {
   GameObject AllCheckPanel;  // has a button for each rank
   GameObject SourceMask, DestinationPanel, DestinationListPanel, DestinationConbinationPanel, Price;
   GameObject SplitEffect, CombinationEffect, gaugeEffect;
-  FIELDS(animator, destinationConbinationAnimator, Title, SourceNone, PriceText, Desc, NoSelectDesc, ExecuteText,
-         Divisions, SourceScrollRect, DestinationScrollRect, DestinationCombinationItem, GaugeBack, ResultPanel,
-         AllCheckPanel, SourceMask, DestinationPanel, DestinationListPanel, DestinationConbinationPanel, Price,
-         SplitEffect, CombinationEffect, gaugeEffect)
+  FIELDS(destinationConbinationAnimator, Title, SourceNone, PriceText, Desc, NoSelectDesc, ExecuteText, Divisions,
+         SourceScrollRect, DestinationScrollRect, DestinationCombinationItem, GaugeBack, ResultPanel, AllCheckPanel,
+         SourceMask, DestinationPanel, DestinationListPanel, DestinationConbinationPanel, Price, SplitEffect,
+         CombinationEffect, gaugeEffect)
 
   void onCreated() override;
   void onEnabled() override;
 
  private:
-  void deactive() { object().setActive(false); }
   void showDivision(DivisionKind division);
   void initDivision(DivisionKind division);
 
