@@ -5,12 +5,12 @@
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
 #include "core/ui/ui_define.h"
+#include "core/ui/variable_screen.h"
 #include "core/ui/zq_color.h"
 #include "data/player/user_data.h"
 #include "data/tables/product_script.h"
 #include "engine/base/format.h"
 #include "engine/data/json.h"
-#include "engine/motion/animator.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -29,7 +29,6 @@ REGISTER(ProductInfo)
 namespace {
 
 constexpr std::size_t packsInSight = 6;
-constexpr float closingTime = 0.3f;  // seconds
 
 bool isPack(const ProductScript& product) {
   return product.kind >= ProductScript::SuperBallPack1 && product.kind <= ProductScript::SuperBallPack4;
@@ -109,15 +108,12 @@ void RelayStationView::UpdateSuperPass() {
 // Opens the panel for details with these parts. If it is open already, it isn't closed first, as the shop would be
 // visible for a moment.
 void RelayStationView::showDetail(std::initializer_list<GameObject> parts) {
-  const bool isOpen = ProductDetail->active() && !isPending(&RelayStationView::resetDetailPanel);
-  cancel(&RelayStationView::resetDetailPanel);
   DropItemPopupManager::hide();
   BallOpenEffect->setActive(false);
   for (const GameObject& part : {DetailPanel, DetailProduct, DetailSuperPass, WithdrawalPanel, TodayHeroDetailPanel})
     part->setActive(std::ranges::count(parts, part) > 0);
   TitleText->setText(Lang::MSG(WithdrawalPanel->active() ? "WITHDRAWAL_TERMS" : "PRODUCT_BUY"));
-  ProductDetail->setActive(true);
-  if (!isOpen) ProductDetail->get<Animator>()->play("on");
+  ProductDetail->get<VariableScreen>()->Show();
 }
 
 void RelayStationView::OnClickProduct(const std::string& code) {
@@ -138,14 +134,9 @@ void RelayStationView::OnClickSuperpass() {
   UpdateSuperPass();
 }
 
-void RelayStationView::OnClickBuyCancel() {
-  if (isPending(&RelayStationView::resetDetailPanel)) return;
-  ProductDetail->get<Animator>()->play("off");
-  after(closingTime, &RelayStationView::resetDetailPanel);
-}
+void RelayStationView::OnClickBuyCancel() { ProductDetail->get<VariableScreen>()->Done(); }
 
 void RelayStationView::resetDetailPanel() {
-  cancel(&RelayStationView::resetDetailPanel);
   selectedProduct = {};
   ProductDetail->setActive(false);
   BallOpenEffect->setActive(ballKind != BallKind::None);

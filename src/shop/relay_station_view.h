@@ -50,7 +50,8 @@ class RelayStationView : public engine::Component {
   void OnClickHeroTopRank();
   OPERATIONS(OnClickNormalBall, OnClickSuperBall, OnClickIncBallOpenCount, OnClickDecBallOpenCount, OnClickAutoOpen,
              OnClickOpen, OnClickDropInfo, OnClickSuperpass, OnClickBuyCancel, OnClickWithdrawal,
-             OnClickWithdrawalClose, OnClickBuyTodayHero, OnClickPurchaseForTodayHero, OnClickHeroTopRank)
+             OnClickWithdrawalClose, resetDetailPanel, OnClickBuyTodayHero, OnClickPurchaseForTodayHero,
+             OnClickHeroTopRank)
 
   GameObject SelectUIGroup, ShopGroup, BallEmpty, BallNormal, BallSuper, BallOpenEffect;
   GameObject NormalBallButton, SuperBallButton;

@@ -9,6 +9,7 @@
 #include "engine/device/input.h"
 #include "engine/draw/painter.h"
 #include "engine/scene/clock.h"
+#include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/painting.h"
@@ -94,13 +95,12 @@ void FlashWatch::look() {
 
   frame_ = gameClock().frame;
   lastTouch_ = input().isIdle() ? std::max(lastTouch_, pointer().lastPress()) : frame_;
-  const auto hidden = std::ranges::count_if(canvasesInOrder(), [](const Ref<Canvas>& canvas) {
-    const Ref<LayerCanvas> layer = as<LayerCanvas>(canvas);
-    return layer && layer->isHidden();
-  });
-  isCut_ = hidden != std::exchange(hiddenLayers_, hidden) || std::ranges::any_of(shown, [this](const Shown& now) {
-             return now.isWhole() && now.opacity > 0.95f && sights_[now.graphic].last + 1 != frame_;
-           });
+  const auto isHidden = [](const Ref<LayerCanvas>& layer) { return layer->isHidden(); };
+  const auto hidden = std::ranges::count_if(findAll<LayerCanvas>(), isHidden);
+  const auto fillsPicture = [this](const Shown& now) {
+    return now.isWhole() && now.opacity > 0.95f && sights_[now.graphic].last + 1 != frame_;
+  };
+  isCut_ = hidden != std::exchange(hiddenLayers_, hidden) || std::ranges::any_of(shown, fillsPicture);
   for (const Shown& now : shown) see(sights_[now.graphic], now);
   for (auto at = sights_.begin(); at != sights_.end();) {
     const Sight& sight = at->second;
@@ -124,7 +124,7 @@ void FlashWatch::see(Sight& sight, const Shown& now) {
   sight.isHidden = now.isHidden;
   if (sight.last + 1 != frame_) {
     // What comes back elsewhere, with other content or gradually is shown anew.
-    const bool isBack = sight.graphic && lastTouch_ <= sight.last && sight.opacity > striking &&
+    const bool isBack = sight.graphic && lastTouch_ <= sight.last + 1 && sight.opacity > striking &&
                         now.opacity > 0.6f * sight.opacity && distance(place, sight.place) < 20 &&
                         content == sight.content;
     if (isBack) report(sight, " vanishes for a moment");
@@ -133,7 +133,7 @@ void FlashWatch::see(Sight& sight, const Shown& now) {
     sight.since = frame_;
     sight.first = now.opacity;
     sight.isShade = now.isWhole() && graphic.isBackground() && now.opacity < 0.95f && !isCut_;
-  } else if (sight.since + 1 == frame_) {
+  } else if (sight.since + 1 == frame_ && lastTouch_ <= sight.since) {
     if (sight.first > striking && now.opacity < 0.6f * sight.first) report(sight, " is there whole before it fades in");
     if (sight.isShade && sight.first > dark && now.opacity < 1.1f * sight.first)
       report(sight, " darkens the picture at once");
@@ -146,7 +146,7 @@ void FlashWatch::see(Sight& sight, const Shown& now) {
 }
 
 void FlashWatch::miss(const Sight& sight) {
-  if (frame_ - sight.since <= brief && sight.first > striking && lastTouch_ < sight.since)
+  if (frame_ - sight.since <= brief && sight.first > striking && lastTouch_ <= sight.since)
     report(sight, " is shown for a moment only");
   else if (sight.isShade && sight.opacity > dark && !sight.isFading)
     report(sight, " brightens the picture at once");

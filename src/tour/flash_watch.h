@@ -36,9 +36,9 @@ class FlashWatch {
   void report(const Sight& sight, const char* what);
 
   std::uint64_t frame_ = 0;
-  std::uint64_t lastTouch_ = 0;      // the last frame in which the player pressed, dragged or typed
-  std::ptrdiff_t hiddenLayers_ = 0;  // number of canvases that a cut-scene hides
-  bool isCut_ = false;               // whether something new fills the picture, or a cut-scene begins or ends
+  std::uint64_t lastTouch_ = 0;  // the last frame in which the player pressed, dragged or typed
+  std::ptrdiff_t hiddenLayers_ = 0;
+  bool isCut_ = false;  // whether something new fills the picture, or a cut-scene hides or shows a layer
   std::unordered_map<const engine::Graphic*, Sight> sights_;
   std::map<std::string, const char*> flashes_;  // those of this frame, by path
 };

@@ -56,17 +56,14 @@ void BookCommentDetailPopup::SHOW(const Rectangle& box, const std::string& msg) 
       findPath("/UI/PopCanvas/BookCommentDetailPopup")->get<BookCommentDetailPopup>();
   bubble->object().get<VariableScreen>()->Show();
   bubble->TalkMsg->setText(plainText(msg, linesOfBubble));
-  bubble->start(bubble->showAt(Vec2(box.corners()[2]) + canvasSize() / 2.f));
+  bubble->showAt(Vec2(box.corners()[2]) + canvasSize() / 2.f);
 }
 
 // `corner`: the box's upper right corner, relative to the screen's lower left one.
-Sequence BookCommentDetailPopup::showAt(Vec2 corner) {
-  ImageCv->alpha = 0;
-  co_await nextFrame();
+void BookCommentDetailPopup::showAt(Vec2 corner) const {
   const Vec2 text = TalkMsg->object().rectangle()->size();
   const Vec2 size{bubbleWidth, text.y + roomAroundText};
   ImageRect->setSize(size);
   ImageRect->setAnchoredPosition(
       glm::clamp(corner + fromBoxCorner - Vec2(text.x, size.y / 2), Vec2(0), canvasSize() - size));
-  ImageCv->alpha = 1;
 }

@@ -19,11 +19,10 @@ class BookCommentDetailPopup : public engine::Component {
 
   static void SHOW(const engine::Rectangle& box, const std::string& msg);
 
-  engine::Ref<engine::CanvasGroup> ImageCv;
   engine::Ref<engine::Rectangle> ImageRect;
   engine::Ref<engine::Text> TalkMsg;
-  FIELDS(ImageCv, ImageRect, TalkMsg)
+  FIELDS(ImageRect, TalkMsg)
 
  private:
-  engine::Sequence showAt(engine::Vec2 corner);
+  void showAt(engine::Vec2 corner) const;
 };

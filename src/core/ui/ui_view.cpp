@@ -29,7 +29,7 @@ float UIView::ShowAnimation() {
 
 void UIView::CoreShowAnimation() {
   const Ref<CanvasGroup> group = FadeCanvasGroup();
-  if (group) group->alpha = 0;
+  if (group) group->alpha = 0, group->touch = true;
   object().setActive(true);
   if (!object().activeInTree()) return;
   if (!ViewList.empty()) current()->ShowAnimation();
@@ -49,10 +49,12 @@ float UIView::HideAnimation() {
   if (!ViewList.empty()) current()->HideAnimation();
   for (const Ref<UIView>& effect : ViewEffectList) effect->HideAnimation();
   if (!object().activeInTree()) return 0;
-  if (!FadeCanvasGroup()) {
+  const Ref<CanvasGroup> group = FadeCanvasGroup();
+  if (!group) {
     object().setActive(false);
     return 0;
   }
+  group->touch = false;
   fading = AlwaysActive::Run(fade(0, HidePlayTime));
   return DelayHideViewTime > leastDelay ? DelayHideViewTime : HidePlayTime;
 }
@@ -73,7 +75,7 @@ void UIView::CoreShow() {
   object().setActive(true);
   if (!ViewList.empty()) current()->CoreShow();
   for (const Ref<UIView>& effect : ViewEffectList) effect->CoreShow();
-  if (const Ref<CanvasGroup> group = FadeCanvasGroup()) group->alpha = 1;
+  if (const Ref<CanvasGroup> group = FadeCanvasGroup()) group->alpha = 1, group->touch = true;
 }
 
 float UIView::Hide() {

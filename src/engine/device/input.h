@@ -40,8 +40,10 @@ class Input {
   bool pointerWentUp() const { return now_.wentUp; }
   float wheel() const { return now_.wheel; }  // in notches, positive away from the player
 
-  // Whether the player neither presses nor types anything.
-  bool isIdle() const { return !now_.held && now_.heldKeys.empty() && now_.typed.empty(); }
+  // Whether the player neither presses, releases nor types anything.
+  bool isIdle() const {
+    return !now_.held && !now_.wentUp && now_.heldKeys.empty() && now_.releasedKeys.empty() && now_.typed.empty();
+  }
   bool held(Key key) const;
   bool pressed(Key key) const;  // this frame; a key that is held long is pressed again and again
   bool released(Key key) const;

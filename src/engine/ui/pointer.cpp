@@ -109,7 +109,10 @@ Pointer& pointer() {
 void Pointer::follow(const Input& input) {
   // Skips a pointer that neither moves nor is held down, which saves time in fast runs without a window.
   if (const Vec2 now = canvasPoint(input.pointer()); now != position_ || held_) moveTo(now);
-  if (input.pointerWentDown()) press();
+  if (input.pointerWentDown()) {
+    press();
+    lastPress_ = gameClock().frame;
+  }
   if (input.pointerWentUp()) release();
   if (input.wheel() != 0) turnWheel(input.wheel());
 }
@@ -177,7 +180,7 @@ void Pointer::press() {
   if (held_) release();
   hover();
   held_ = true;
-  lastPress_ = gameClock().frame;
+  lastPress_ = gameClock().frame + 1;
   dragging_ = false;
   pressedAt_ = position_;
   presser_ = nearest(over_, &Handlers::press);

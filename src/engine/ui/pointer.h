@@ -31,7 +31,7 @@ class Pointer {
   void follow(const Input& input);  // called once a frame
 
   Vec2 position() const { return position_; }
-  std::uint64_t lastPress() const { return lastPress_; }  // its frame
+  std::uint64_t lastPress() const { return lastPress_; }  // the first frame that shows its effect
   void moveTo(Vec2 position);
   void press();
   void release();

@@ -17,6 +17,7 @@
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "lobby/alarms/popup_alarm_manager.h"
@@ -71,6 +72,7 @@ void HeroExplorationPanel::SetData(int hero_id) {
   HeroName->setText(hero.GetName());
   CheckGold();
   SetOnExploration();
+  object().get<CanvasGroup>()->touch = true;
   object().get<Animator>()->play("on");
 }
 

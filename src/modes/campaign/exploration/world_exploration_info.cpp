@@ -6,6 +6,7 @@
 #include "data/player/hero_data.h"
 #include "engine/base/format.h"
 #include "engine/motion/animator.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "heroes/hero_face.h"
 #include "modes/campaign/exploration/hero_exploration_panel.h"
@@ -111,6 +112,7 @@ void WorldExplorationInfo::RemovePanel(int heroId) {
 
 Sequence WorldExplorationInfo::fadeOut(int heroId) {
   const GameObject panel = panelLists.at(heroId)->object();
+  panel->get<CanvasGroup>()->touch = false;
   panel->get<Animator>()->play("off");
   co_await seconds(fadingTime);
   putAway(*panel, deactiveParent);

@@ -3,6 +3,7 @@
 #include "core/ui/popup.h"
 #include "engine/motion/animator.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
 
 using namespace engine;
 
@@ -22,6 +23,7 @@ void MapPanel::open() {
   const bool wasOpen = isOpen();
   cancel(&MapPanel::deactive);
   object().setActive(true);
+  object().get<CanvasGroup>()->touch = true;
   if (!wasOpen) object().get<Animator>()->play("on");
 }
 
@@ -30,6 +32,7 @@ bool MapPanel::isOpen() const { return object().active() && !isPending(&MapPanel
 void MapPanel::Close() {
   if (!isOpen()) return;
   onClosing();
+  object().get<CanvasGroup>()->touch = false;
   object().get<Animator>()->play("off");
   after(closingTime, &MapPanel::deactive);
 }
