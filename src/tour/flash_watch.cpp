@@ -1,7 +1,6 @@
 #include "tour/flash_watch.h"
 
 #include <algorithm>
-#include <ranges>
 #include <utility>
 
 #include "core/ui/layer_canvas.h"
@@ -17,15 +16,6 @@
 #include "engine/ui/text.h"
 
 using namespace engine;
-
-struct FlashWatch::Shown {
-  const Graphic* graphic;
-  Rect area;
-  float opacity;
-  bool isHidden;  // scrolled out of its window, or covered
-
-  bool isWhole() const { return area.width > 0.9f * canvasSize().x && area.height > 0.9f * canvasSize().y; }
-};
 
 namespace {
 
@@ -43,12 +33,6 @@ std::size_t contentOf(const Graphic& graphic) {
     return text->text().empty() ? 0 : std::hash<std::string>()(text->text());
   if (const auto* const image = dynamic_cast<const Image*>(&graphic)) return std::size_t(image->sprite().get());
   return graphic.box() ? 1 : 0;
-}
-
-bool covers(Rect upper, Rect lower) {
-  constexpr float tolerance = 2;
-  return upper.x <= lower.x + tolerance && upper.y <= lower.y + tolerance &&
-         upper.right() >= lower.right() - tolerance && upper.top() >= lower.top() - tolerance;
 }
 
 // Goes through the interface as the drawing does, but only notes what would be drawn.
@@ -69,39 +53,47 @@ void visit(const SceneObject& object, Painter& painter, const Note& note) {
 
 }  // namespace
 
-void FlashWatch::look() {
-  std::vector<Shown> shown;
-  Bitmap picture(int(canvasSize().x), int(canvasSize().y));
+bool FlashWatch::Shown::fillsPicture() const {
+  return area.width > 0.9f * canvasSize().x && area.height > 0.9f * canvasSize().y;
+}
+
+FlashWatch::Picture FlashWatch::picture() {
+  static Bitmap canvas(int(canvasSize().x), int(canvasSize().y));  // only gives the painter its size
   Painter painter;
-  painter.begin(picture);
+  painter.begin(canvas);
   painter.place(Placement::at(canvasSize() / 2.f));
-  for (const Ref<Canvas>& canvas : canvasesInOrder())
-    visit(canvas->object(), painter, [&](const Graphic& graphic) {
-      const float opacity = painter.opacity() * graphic.alpha() * graphic.color().a;
-      const Rect area = boundsOf(graphic.object(), graphic.rectangle().area());
-      if (opacity >= visible && contentOf(graphic) != 0)
-        shown.push_back({&graphic, area, opacity, !painter.shows(area)});
-    });
+  Picture shown;
+  const auto note = [&](const Graphic& graphic) {
+    const float opacity = painter.opacity() * graphic.alpha() * graphic.color().a;
+    const std::size_t content = opacity >= visible ? contentOf(graphic) : 0;
+    if (content == 0) return;
+    const Rect area = boundsOf(graphic.object(), graphic.rectangle().area());
+    shown.push_back({&graphic, content, area, opacity, graphic.isBackground(), painter.shows(area)});
+  };
+  for (const Ref<Canvas>& each : canvasesInOrder()) visit(each->object(), painter, note);
+  return shown;
+}
 
-  // A panel hides what is below it, and so does a picture that fills the screen.
-  std::vector<const Shown*> solids;
-  for (Shown& lower : shown | std::views::reverse) {
-    const auto hidesIt = [&lower](const Shown* upper) {
-      return covers(upper->area, lower.area) && !upper->graphic->object().isWithin(lower.graphic->object());
-    };
-    lower.isHidden = lower.isHidden || std::ranges::any_of(solids, hidesIt);
-    if (lower.opacity > 0.9f && (lower.graphic->isBackground() || lower.isWhole())) solids.push_back(&lower);
-  }
+// Whether a panel is drawn over the element, or a picture that fills the screen.
+bool FlashWatch::isCovered(const Shown& one, const Picture& picture) {
+  auto at = std::ranges::find(picture, one.graphic, &Shown::graphic);
+  return at != picture.end() && std::any_of(++at, picture.end(), [&one](const Shown& upper) {
+           const Rect both = intersection(upper.area, one.area);
+           return upper.opacity > 0.9f && (upper.isPanel || upper.fillsPicture()) && both.width > one.area.width - 4 &&
+                  both.height > one.area.height - 4;
+         });
+}
 
+void FlashWatch::look() {
+  before_ = std::exchange(now_, picture());
   frame_ = gameClock().frame;
   lastTouch_ = input().isIdle() ? std::max(lastTouch_, pointer().lastPress()) : frame_;
   const auto isHidden = [](const Ref<LayerCanvas>& layer) { return layer->isHidden(); };
   const auto hidden = std::ranges::count_if(findAll<LayerCanvas>(), isHidden);
-  const auto fillsPicture = [this](const Shown& now) {
-    return now.isWhole() && now.opacity > 0.95f && sights_[now.graphic].last + 1 != frame_;
-  };
-  isCut_ = hidden != std::exchange(hiddenLayers_, hidden) || std::ranges::any_of(shown, fillsPicture);
-  for (const Shown& now : shown) see(sights_[now.graphic], now);
+  isCut_ = hidden != std::exchange(hiddenLayers_, hidden) || std::ranges::any_of(now_, [this](const Shown& one) {
+             return one.opacity > 0.95f && one.fillsPicture() && sights_[one.graphic].last + 1 != frame_;
+           });
+  for (const Shown& one : now_) see(sights_[one.graphic], one);
   for (auto at = sights_.begin(); at != sights_.end();) {
     const Sight& sight = at->second;
     if (sight.last + 1 == frame_ && !isCut_) miss(sight);
@@ -118,41 +110,38 @@ void FlashWatch::look() {
 }
 
 void FlashWatch::see(Sight& sight, const Shown& now) {
-  const Graphic& graphic = *now.graphic;
-  const std::size_t content = contentOf(graphic);
-  const Vec2 place = now.area.center();
-  sight.isHidden = now.isHidden;
+  const Shown& old = sight.latest;
   if (sight.last + 1 != frame_) {
     // What comes back elsewhere, with other content or gradually is shown anew.
-    const bool isBack = sight.graphic && lastTouch_ <= sight.last + 1 && sight.opacity > striking &&
-                        now.opacity > 0.6f * sight.opacity && distance(place, sight.place) < 20 &&
-                        content == sight.content;
-    if (isBack) report(sight, " vanishes for a moment");
-    sight.graphic = Ref<Graphic>(const_cast<Graphic*>(&graphic));
-    sight.path = graphic.object().path();
+    const bool isBack = sight.graphic && lastTouch_ <= sight.last + 1 && old.opacity > striking &&
+                        now.opacity > 0.6f * old.opacity && now.content == old.content &&
+                        distance(now.area.center(), old.area.center()) < 20;
+    if (isBack) report(sight, now_, " vanishes for a moment");
+    sight.graphic = Ref<Graphic>(const_cast<Graphic*>(now.graphic));
+    sight.path = now.graphic->object().path();
     sight.since = frame_;
     sight.first = now.opacity;
-    sight.isShade = now.isWhole() && graphic.isBackground() && now.opacity < 0.95f && !isCut_;
+    sight.isShade = now.fillsPicture() && now.isPanel && now.opacity < 0.95f && !isCut_;
   } else if (sight.since + 1 == frame_ && lastTouch_ <= sight.since) {
-    if (sight.first > striking && now.opacity < 0.6f * sight.first) report(sight, " is there whole before it fades in");
+    if (sight.first > striking && now.opacity < 0.6f * sight.first)
+      report(sight, now_, " is there whole before it fades in");
     if (sight.isShade && sight.first > dark && now.opacity < 1.1f * sight.first)
-      report(sight, " darkens the picture at once");
+      report(sight, now_, " darkens the picture at once");
   }
   sight.last = frame_;
-  sight.content = content;
-  sight.place = place;
-  sight.isFading = now.opacity < 0.9f * sight.opacity;
-  sight.opacity = now.opacity;
+  sight.isFading = now.opacity < 0.9f * old.opacity;
+  sight.latest = now;
 }
 
 void FlashWatch::miss(const Sight& sight) {
   if (frame_ - sight.since <= brief && sight.first > striking && lastTouch_ <= sight.since)
-    report(sight, " is shown for a moment only");
-  else if (sight.isShade && sight.opacity > dark && !sight.isFading)
-    report(sight, " brightens the picture at once");
+    report(sight, before_, " is shown for a moment only");
+  else if (sight.isShade && sight.latest.opacity > dark && !sight.isFading)
+    report(sight, before_, " brightens the picture at once");
 }
 
-void FlashWatch::report(const Sight& sight, const char* what) {
+void FlashWatch::report(const Sight& sight, const Picture& picture, const char* what) {
   const auto isIn = [&sight](const char* part) { return sight.path.find(part) != sight.path.npos; };
-  if (!sight.isHidden && std::ranges::none_of(lively, isIn)) flashes_.emplace(sight.path, what);
+  const bool isSeen = sight.latest.isInWindow && !isCovered(sight.latest, picture);
+  if (isSeen && std::ranges::none_of(lively, isIn)) flashes_.emplace(sight.path, what);
 }

@@ -9,6 +9,7 @@
 #include <map>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/ui/graphic.h"
 
@@ -18,27 +19,39 @@ class FlashWatch {
   void look();
 
  private:
-  struct Shown;
+  struct Shown {
+    const engine::Graphic* graphic;  // may be gone in the next frame
+    std::size_t content;
+    engine::Rect area;
+    float opacity;
+    bool isPanel;
+    bool isInWindow;  // false if it is scrolled out of its list
 
-  // An element as it was seen last. Times are numbers of frames.
+    bool fillsPicture() const;
+  };
+  using Picture = std::vector<Shown>;  // in drawing order
+
+  // An element and how it was seen last. Times are numbers of frames.
   struct Sight {
     engine::Ref<engine::Graphic> graphic;
     std::string path;
-    std::size_t content = 0;
-    engine::Vec2 place{0};
+    Shown latest{};
     std::uint64_t since = 0, last = 0;
-    float first = 0, opacity = 0;  // in its first and in its last frame
-    bool isHidden = false, isShade = false, isFading = false;
+    float first = 0;  // opacity in its first frame
+    bool isShade = false, isFading = false;
   };
 
+  static Picture picture();
+  static bool isCovered(const Shown& one, const Picture& picture);
   void see(Sight& sight, const Shown& now);
   void miss(const Sight& sight);
-  void report(const Sight& sight, const char* what);
+  void report(const Sight& sight, const Picture& picture, const char* what);
 
   std::uint64_t frame_ = 0;
   std::uint64_t lastTouch_ = 0;  // the last frame in which the player pressed, dragged or typed
   std::ptrdiff_t hiddenLayers_ = 0;
   bool isCut_ = false;  // whether something new fills the picture, or a cut-scene hides or shows a layer
+  Picture now_, before_;
   std::unordered_map<const engine::Graphic*, Sight> sights_;
   std::map<std::string, const char*> flashes_;  // those of this frame, by path
 };

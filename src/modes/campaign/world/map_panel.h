@@ -1,22 +1,18 @@
-// Base of the panels on top of the world map. They slide in and out, and the back key closes them.
+// Base of the panels on top of the world map. The back key closes them.
 #pragma once
 
-#include "core/base/game_object.h"
+#include "core/ui/animated_panel.h"
 
-class MapPanel : public engine::Component {
-  COMPONENT(MapPanel, engine::Component)
+class MapPanel : public AnimatedPanel {
+  COMPONENT(MapPanel, AnimatedPanel)
 
-  bool isOpen() const;  // false as soon as closing begins
+  void open();
   void Close();
   void CloseImmediately();
   OPERATIONS(Close)
 
   void onCreated() override;
 
- protected:
-  void open();
-  virtual void onClosing() {}
-
  private:
-  void deactive();
+  virtual void onClosing() {}
 };
