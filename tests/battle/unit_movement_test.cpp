@@ -236,6 +236,7 @@ TEST_F(UnitMovementTest, NobodyRisesToFallAgain) {
       app->frame();
       const float tilt = unit->anim->pose().tilt;
       EXPECT_LT(tilt, lowest + 0.1f);
+      EXPECT_GT(unit->anim->pose().offset.y, -0.01f) << "the feet stay above the ground";
       lowest = tilt;
     }
   };

@@ -57,8 +57,9 @@ void playDeath(StageAnimationHandler& unit) {
   unit.aniDeath->wrap = Wrap::hold;
   const bool isDown = unit.aniDown && unit.aniDown->enabled;
   if (isDown) {  // dies on the ground, instead of standing up only to fall
-    unit.aniDown->time = unit.timeInFall();
-    unit.aniDown->speed = unit.aniDown->time < unit.GetDownEventTime("DownLoopFrameStart") ? 1 : 0;
+    const float lies = unit.GetDownEventTime("DownLoopFrameStart");
+    if (lies > 0) unit.aniDown->time = unit.timeInFall();
+    unit.aniDown->speed = unit.aniDown->time < lies ? 1 : 0;
   }
   unit.PlayAnimation(unit.aniDeath, isDown ? PlayMode::SameLayer : PlayMode::All);
   unit.soundHandler->Death(*unit.herodata);

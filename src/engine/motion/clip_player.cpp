@@ -106,11 +106,11 @@ void ClipPlayer::cutOff(ClipState& running) {
   running.stop();
 }
 
-// Keeps pace with the fastest clip: in a chain attack, the clips' speeds make up for the slow motion.
+// Keeps pace with clips that make up for slow motion, as in a chain attack.
 void ClipPlayer::fadeRemainder() {
   float speed = 1;
   for (const auto& s : states_)
-    if (s->enabled) speed = std::max(speed, s->speed);
+    if (s->enabled) speed = std::max(speed, std::min(s->speed, 1 / gameClock().timeScale));
   remainderShare_ = std::max(0.f, remainderShare_ - gameClock().frameTime * speed / remainderTime);
 }
 

@@ -75,7 +75,10 @@ FigurePose poseAt(const Motion& motion, float time) {
   for (const Gesture& gesture : motion.gestures) {
     if (time < gesture.start) continue;
     const float t = gesture.length > 0 ? clamp01((time - gesture.start) / gesture.length) : 1;
-    sum.add(poseOf(gesture.kind, t), gesture.strength);
+    FigurePose pose = poseOf(gesture.kind, t);
+    // Getting up is a fall backwards, but its hop still leads up, not into the ground.
+    if (gesture.kind == Gesture::Kind::lie && gesture.strength < 0) pose.offset.y = -pose.offset.y;
+    sum.add(pose, gesture.strength);
   }
   return sum;
 }
