@@ -22,7 +22,8 @@ void GameEnd::Show() {
 }
 
 void GameEnd::Show(const GameObject& GameEndObject) {
-  if (!GameEndPanel) {
+  if (!GameEndPanel || !GameEndPanel->active()) {
+    destroy(GameEndPanel);  // its texts may be in another language
     GameEndPanel = copy(GameEndObject);
     GameEndPanel->find("Mid/Panel/End")->get<Button>()->clicked.add(quit);
   }

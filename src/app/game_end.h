@@ -16,5 +16,5 @@ class GameEnd : public UntilRestart {
   static void DestorySingletonAndGameStart();
 
  private:
-  static inline GameObject GameEndPanel;  // the quit box, also while it is closed
+  static inline GameObject GameEndPanel;  // the quit box, also after it was closed
 };
