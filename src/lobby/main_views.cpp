@@ -1,5 +1,6 @@
 #include "lobby/main_views.h"
 
+#include "app/game_master.h"
 #include "community/clan/clan_data.h"
 #include "core/assets/resources.h"
 #include "core/sound/sound_manager.h"
@@ -244,7 +245,9 @@ Sequence MainViews::praiseFirstPrizes() {
     const Ref<Text> bubble = WeeklyRewardBubbles[std::size_t(randomInt(0, int(WeeklyRewardBubbles.size())))];
     const std::string wording = Lang::MSG("REWARD_FIRST_PRIZE_BUBBLE_" + std::to_string(randomInt(0, bubbleWordings)));
     bubble->setText(format(wording, winner->nickname, ranking->desc));
-    co_await until([] { return !findFirst<TalkEvent>() && UIViewManager::Instance()->IsMain(); });
+    co_await until([] {
+      return !findFirst<TalkEvent>() && UIViewManager::Instance()->IsMain() && !GameMaster::Instance()->isJumping();
+    });
     bubble->object().parent()->setActive(true);
     const double end = gameClock().gameTime + double(bubbleTime);
     co_await until([end] { return gameClock().gameTime > end || findFirst<TalkEvent>(); });

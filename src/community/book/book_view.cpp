@@ -82,8 +82,6 @@ void BookView::InitAction(const std::string& data) {
     showPage(true);
     HeroInfoView->SetData(init.heroId, init.showCommentView, init.skinId);
   } else {
-    Divisions->select(int(init.kind));
-    HeroesView->setActive(false);  // the book opens with an empty page until the rows arrive
     showDivision(init.kind, init.category, init.category1, init.category2);
   }
 }

@@ -24,7 +24,7 @@ void HeroSubPanel::Show() {
 }
 
 void HeroSubPanel::heroSelected(const Ref<HeroFace>& face) {
-  if (face == HeroBook().HeroList->SelectedHeroFace) turnTo(face->heroData());
+  if (isOpen() && face == HeroBook().HeroList->SelectedHeroFace) turnTo(face->heroData());
 }
 
 void HeroSubPanel::turnTo(SharedRef<HeroData> hero) {

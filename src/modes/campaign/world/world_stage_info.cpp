@@ -99,7 +99,7 @@ void WorldStageInfo::init(TableRow<StageDataScript> stage) {
 // ---- Stage
 
 void WorldStageInfo::SelectStage(TableRow<StageDataScript> stage) {
-  script = std::move(stage);
+  const bool isOther = std::exchange(script, stage) != stage;
   Title->setText(WorldStage::progressOnMap(*script, "[{0}] ") + WorldStage::nameOnMap(*script));
   Prev->setInteractable(bool(StageDataScript::GET(script->ID - 1)));
   Next->setInteractable(bool(StageDataScript::GET(script->ID + 1)));
@@ -107,7 +107,7 @@ void WorldStageInfo::SelectStage(TableRow<StageDataScript> stage) {
   showStory();
   showLock();
   showChallenge();
-  if (rankRows) rankRows->ClearItem();
+  if (rankRows && isOther) rankRows->ClearItem();
   if (Tabs->selected() == rankingPage) InitRankList();
   OnChangeInfo(script->ID);
 }
