@@ -11,18 +11,13 @@ using namespace engine;
 
 REGISTER(HttpWating)
 
-namespace {
-
-constexpr float fadeTime = 0.3f;  // seconds
-
-}  // namespace
-
 void HttpWating::ADD(const Component& waiting) {
   if (!instance) {
     const GameObject circle = copy(Resources::Load<SceneObject>("WaitingCircle"));
     keepAcrossLoads(circle);
     instance = circle->get<HttpWating>();
     circle->setActive(true);
+    constexpr float fadeTime = 0.3f;                    // seconds
     instance->CircleImage->fade(0, 0, TimeKind::Real);  // a reply that is hardly late shows nothing
     instance->CircleImage->fade(1, fadeTime, TimeKind::Real);
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/ui/ignore_clicks.h"
 #include "engine/device/input.h"
 #include "engine/scene/clock.h"
 #include "engine/scene/scene_object.h"
@@ -50,6 +51,7 @@ void VariableScreen::Done() {
   if (!object().activeInTree()) return SetOff();
   if (std::exchange(isDone, true)) return;
   cg->touch = false;
+  if (isShielded) IgnoreClicks::ON(*this, _totalTime);
   FadeOut();
 }
 

@@ -1,5 +1,5 @@
 // A panel over the whole screen that fades in when it is activated; its first child darkens what is behind it. `Done`
-// fades it out; presses then reach what is behind it. With a waiting time it also does so by itself, or at the player's
+// fades it out. With a waiting time it also does so by itself, or at the player's
 // next touch. The template "Window" has one.
 #pragma once
 
@@ -13,8 +13,9 @@ class VariableScreen : public engine::Component {
   float backMaxAlpha = 0.7f;  // alpha of the dark background
   float startAlpha = 0;       // alpha before fading in and after fading out
   float waitTime = 0;         // seconds until it fades out by itself; 0: never
+  bool isShielded = false;    // whether presses are ignored while it fades out; else they reach what is behind it
   engine::Bindings gone;      // called when it has faded out, before it is hidden
-  FIELDS(_totalTime, backMaxAlpha, startAlpha, waitTime, gone)
+  FIELDS(_totalTime, backMaxAlpha, startAlpha, waitTime, isShielded, gone)
 
   // Activates the panel, also if it is still fading out.
   void Show();

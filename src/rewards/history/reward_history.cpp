@@ -6,7 +6,6 @@
 #include "core/assets/resources.h"
 #include "core/tables/lang.h"
 #include "core/tables/written.h"
-#include "core/ui/ignore_clicks.h"
 #include "core/ui/variable_screen.h"
 #include "core/ui/zq_color.h"
 #include "data/tables/item_script.h"
@@ -147,11 +146,7 @@ void RewardHistory::showPage(bool isDetail) {
   HistoryScroll->setVertical(1);
 }
 
-void RewardHistory::Close() {
-  const Ref<VariableScreen> screen = object().get<VariableScreen>();
-  if (!screen->isLeaving()) IgnoreClicks::ON(*this, screen->_totalTime);
-  screen->Done();
-}
+void RewardHistory::Close() { object().get<VariableScreen>()->Done(); }
 
 void RewardHistory::finish() {
   reset();
