@@ -1,6 +1,5 @@
 // A panel over the whole screen that fades in when it is activated; its first child darkens what is behind it. `Done`
-// fades it out. With a waiting time it also does so by itself, or at the player's
-// next touch. The template "Window" has one.
+// fades it out. With a waiting time it also does so by itself, or at the next touch. The template "Window" has one.
 #pragma once
 
 #include "core/base/game_object.h"
