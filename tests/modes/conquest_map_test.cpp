@@ -79,6 +79,22 @@ TEST_F(ConquestTest, MapKeepsOneSignalPerStage) {
   EXPECT_TRUE(isShown("Stage5/Lock"));
 }
 
+TEST_F(ConquestTest, SignalStaysUntilServerConfirmsIt) {
+  play();
+  const ConquestGameData unmarked{.time = 900, .stages = conquest.StageData, .members = conquest.Members};
+  conquest.SendSignal(3, ConquestGameManager::Battle);
+  conquest.Update(unmarked);  // sent before the server received the signal
+  EXPECT_TRUE(isShown("Stage3/AttackSignal"));
+  ASSERT_TRUE(comes([this] { return conquest.GetStageData(3)->signal_number > 0; }));
+  conquest.Update(unmarked);
+  EXPECT_FALSE(isShown("Stage3/AttackSignal"));
+
+  party.CloseSocket();
+  conquest.SendSignal(2, ConquestGameManager::Help);
+  EXPECT_TRUE(isShown("Stage2/HelpSignal"));
+  EXPECT_TRUE(comes([] { return !isShown("Stage2/HelpSignal"); })) << "it was lost with the connection";
+}
+
 TEST_F(ConquestTest, ActionPointsCanBeBought) {
   play();
   findFirst<ConquestMainView>()->OnClickActionPointPlus();

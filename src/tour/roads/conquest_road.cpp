@@ -35,8 +35,17 @@ void gather(TourDriver& player) {
   player.awaitMessage([] { return ConquestGameManager::Instance()->GetStageData(17)->stage_lock; });
 }
 
+// Marks a stage with the chosen signal. Waits until the server has confirmed it by a number, because the game keeps
+// only one unconfirmed signal.
+void mark(TourDriver& player, int stage) {
+  const auto isNumbered = [stage] { return ConquestGameManager::Instance()->GetStageData(stage)->signal_number > 0; };
+  player.go("Stage" + std::to_string(stage)).awaitMessage(isNumbered, 0);
+}
+
 void lookAround(TourDriver& player) {
-  player.go("BattleSignal").go("Stage2").go("HelpSignal").look("signal").go("Stage8").look("map");
+  mark(player.go("BattleSignal"), 2);
+  mark(player.go("HelpSignal").look("signal"), 8);
+  player.look("map");
   player.go("Handle").go("BoxTab").look("box").go("BuffTab").look("bonds").back();
 }
 

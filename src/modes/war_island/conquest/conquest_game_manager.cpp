@@ -68,6 +68,7 @@ void ConquestGameManager::ConquestStart() {
   result.reset();
   isFighting = false;
   unconfirmedReport.clear();
+  forgetSignal();
   OnChangeGameData();
 
   cancel(&ConquestGameManager::updateTime);
@@ -89,6 +90,7 @@ void ConquestGameManager::OnConquestStop() {
 
 void ConquestGameManager::Update(const ConquestGameData& news) {
   const std::vector<Stage> before = std::exchange(StageData, news.stages);
+  keepSignal();
   Members = news.members;
   for (const ConquestGameData::Member& one : Members) party().OnContribute(one.nickname, one.stars);
   limitTime = secondsLeft(limitTime, news.time);
@@ -185,8 +187,17 @@ void ConquestGameManager::SendSignal(int id, SignalKind kind) {
   const auto stage = std::ranges::find(StageData, id, &Stage::id);
   if (stage == StageData.end() || stage->signal != None) return;
   stage->signal = kind;
+  unconfirmedSignal = {id, kind};
   OnChangeStage(id);
   ConquestSignal::REQ(id, kind);
+}
+
+// Keeps the player's latest signal if the server sent the new state before it received the signal.
+void ConquestGameManager::keepSignal() {
+  const auto stage = std::ranges::find(StageData, unconfirmedSignal.stage, &Stage::id);
+  if (stage == StageData.end()) return;
+  if (stage->signal != None || isConquered(*stage)) return forgetSignal();
+  stage->signal = unconfirmedSignal.kind;
 }
 
 // ---- The player's battle

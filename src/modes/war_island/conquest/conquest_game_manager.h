@@ -68,7 +68,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   bool hasKingFallen() const;
   // Whether the selected stage is conquered or the king has fallen, so that a battle there changes nothing.
   bool isDecided() const;
-  void SendSignal(int id, SignalKind kind);  // does nothing if the stage has a signal already
+  void SendSignal(int id, SignalKind kind);        // does nothing if the stage has a signal already
+  void forgetSignal() { unconfirmedSignal = {}; }  // called if the latest signal was refused or lost
   void AddRecord(const Record& record);
 
   // The player's battle. The server grants its start and gets a report of its end, also if the player leaves it early.
@@ -91,12 +92,18 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
 
  private:
   void updateTime();
+  void keepSignal();
   engine::Sequence reportDecidedBattle();
   engine::Sequence waitForAnswer();
   void reconnect();
 
   float limitTime = 0, fury = 0, nextPoint = 0;
   int actionPoint = 0;
+  // The player's latest signal, until the server has confirmed it.
+  struct {
+    int stage = 0;  // 0: none
+    SignalKind kind = None;
+  } unconfirmedSignal;
   bool isFighting = false;
   std::string unconfirmedReport;
   engine::SequenceHandle reporting, waiting;

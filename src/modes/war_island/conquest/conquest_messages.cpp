@@ -117,6 +117,7 @@ void ConquestLogin::Succeeded() {
   changeRoom(info);
   if (!game) return party().isInRoom() ? party().ChangeState(ConquestPartyManager::PartyIn) : party().SearchComplete();
   party().OnReturn();
+  Net::WebSocket::game().forgetSignal();  // it may have been lost with the connection
   Net::WebSocket::game().Update(*game);
   Net::WebSocket::game().ReportAgain();
 }
@@ -210,6 +211,11 @@ void ConquestBattleEnd::Failed(const std::string& err_msg) {
     PopupMessage::MSG_WARNING({}, Lang::ERROR_MSG(err_msg), true, [] { game().ReportAgain(); });
   else
     game().OnRefused(err_msg == codeOf(Error::NoBattle));
+}
+
+void ConquestSignal::Failed(const std::string& err_msg) {
+  game().forgetSignal();
+  WebSocketMessage::Failed(err_msg);
 }
 
 void ConquestActionPoint::Succeeded() {

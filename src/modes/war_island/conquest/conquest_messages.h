@@ -181,6 +181,7 @@ struct ConquestBattleEnd : SocketMessage<ConquestBattleEnd, Nets::CONQUEST> {
 // Marks a stage for the party. The other members see the signal with the next ConquestGame.
 struct ConquestSignal : SocketMessage<ConquestSignal, Nets::CONQUEST> {
   static void REQ(int stage, ConquestGameData::SignalKind kind) { Send({{"stage", stage}, {"kind", int(kind)}}); }
+  void Failed(const std::string& err_msg) override;
 };
 
 // Buys all action points that are missing.
