@@ -267,6 +267,7 @@ TEST_F(ClanScreensTest, LeavingClearsChatMark) {
 TEST_F(ClanScreensTest, DissolvedClanCanBeLeft) {
   found("Readers", "Bea", {"Rowan"});
   openClan();
+  awaitChannel();
   go("Ways/Info");
   game->clans->erase(game->clans->of("Rowan").value());
   go("Button1");

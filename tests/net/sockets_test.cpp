@@ -62,8 +62,7 @@ struct SocketsTest : OnlineTest {
   }
   void enterConquest() {
     party.ConnectSocket();
-    ASSERT_TRUE(comes([] { return Nets::CONQUEST().IsOpen(); }));
-    app->frame();
+    ASSERT_TRUE(comes([this] { return party.isLoggedIn; }));
   }
   bool partyIs(const std::string& members) {
     return comes([&] {
