@@ -9,6 +9,7 @@
 #include "net/known_servers.h"
 #include "server/game_server.h"
 #include "server/host.h"
+#include "tour/unreliable_network.h"
 
 using namespace engine;
 
@@ -35,7 +36,9 @@ TourProcess::TourProcess(const std::string& language, int width, const Path& pic
   }
 
   AppOptions options{.mode = RunMode::Offscreen, .width = width, .patience = std::chrono::seconds(60)};
-  options.afterDrawing = [this] { flashes_.look(); };
+  options.afterDrawing = [this] {
+    if (!UnreliableNetwork::exists()) flashes_.look();  // a failed request may take back at once what it has shown
+  };
   app_.emplace(options);
   seedRandom(seed);
   driver_.emplace(*app_, *game_, language, pictures);

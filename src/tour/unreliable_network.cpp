@@ -46,19 +46,19 @@ void expectBox(const std::string& error) {
 
 UnreliableNetwork::UnreliableNetwork(std::uint64_t seed)
     : dice_(seed), listener_(HttpAgent::OnNetworkError.add(expectBox)) {
-  exists = true;
+  exists_ = true;
   http::setNetworkFaults(
       [this](const std::string& address) { return isBad && isToGame(address) ? drawFault() : http::NetworkFault(); });
 }
 
 UnreliableNetwork::~UnreliableNetwork() {
-  exists = false;
+  exists_ = false;
   http::setNetworkFaults({});
   HttpAgent::OnNetworkError.remove(listener_);
 }
 
 bool UnreliableNetwork::explains(std::string_view logLine) {
-  return exists && (logLine.find(fault) != logLine.npos || logLine.find(" must wait: ") != logLine.npos);
+  return exists_ && (logLine.find(fault) != logLine.npos || logLine.find(" must wait: ") != logLine.npos);
 }
 
 http::NetworkFault UnreliableNetwork::drawFault() {

@@ -14,6 +14,7 @@ class UnreliableNetwork {
   ~UnreliableNetwork();
   UnreliableNetwork(const UnreliableNetwork&) = delete;
 
+  static bool exists() { return exists_; }
   bool isBad = true;  // false: requests sent from now on succeed
   // Whether a line of the log is a consequence of the lost requests, or of a battle that starts while the player is
   // leaving for another screen.
@@ -22,7 +23,7 @@ class UnreliableNetwork {
  private:
   engine::http::NetworkFault drawFault();
 
-  static inline bool exists = false;
+  static inline bool exists_ = false;
   Dice dice_;
   const int listener_;
 };
