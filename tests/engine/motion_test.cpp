@@ -213,6 +213,13 @@ TEST_F(MotionTest, PoseOfCutOffClipFades) {
     }
     EXPECT_EQ(player->pose().tilt, 0) << isHidden;
   }
+
+  attack.gestures = {{.kind = Gesture::Kind::spin, .length = 1}};
+  player->play("attack");
+  app.frames(3);
+  EXPECT_LT(player->pose().stretch.x, 0.3f);
+  player->play("walk", ClipPlayer::Stop::All);
+  EXPECT_EQ(player->pose().stretch.x, 1) << "it would stay edge-on in slow motion";
 }
 
 TEST_F(MotionTest, SmallTurnsDontMirrorFigure) {

@@ -100,7 +100,7 @@ void ClipPlayer::cutOff(ClipState& running) {
   FigurePose seen;
   seen.add(remainder_, remainderShare_);
   if (running.clip) seen.add(poseAt(*running.clip, running.time), running.weight);
-  seen.stretch = abs(seen.stretch);  // a mirrored figure would turn edge-on as it fades
+  seen.stretch.x = std::max(seen.stretch.x, 1.f);  // a figure that was turning would stay edge-on in slow motion
   remainder_ = seen;
   remainderShare_ = 1;
   running.stop();
