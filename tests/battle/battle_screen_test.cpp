@@ -222,6 +222,10 @@ TEST_F(BattleScreenTest, BuffListAddsUpPercentagesOfAKind) {
   actor(0).addBuff(less);
   EXPECT_EQ(textsIn(info.BuffContents), "");
   EXPECT_EQ(textsIn(info.DebuffContents), line(-40, 2));
+  slot(0).HeroInfo({});
+  slot(0).HeroInfo(Buffs{ten, less});
+  EXPECT_EQ(textsIn(info.BuffContents), "");
+  EXPECT_EQ(textsIn(info.DebuffContents), line(-30, 2)) << "the sum decides which column the line is in";
 
   const BuffPtr threshold = std::make_shared<IBuff>();
   threshold->Script = BuffScript::GET(1403);

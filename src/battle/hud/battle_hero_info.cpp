@@ -72,8 +72,11 @@ void BattleHeroInfo::ShowHeroInfo(const HeroData& hero, const std::vector<Buff>&
   const TableRow<PatternScript> pattern = PatternScript::GET(hero.UNIT_SCRIPT->pattern_id);
   PatternNameText->setText(pattern ? pattern->GetName() : "");
   PatternDescText->setText(pattern ? pattern->GetDesc() : "");
+  // Collects all buffs before it makes the lines, because the sum of a kind decides which column its line is in.
   buffList.clear();
-  for (const Buff& buff : buffs) AddBuff(buff);
+  std::ranges::copy_if(buffs, std::back_inserter(buffList), &IBuff::isShown);
+  for (const Buff& buff : buffList) SetBuffStringAtKind(buff, false);
+  verticalScrollMax();
 }
 
 void BattleHeroInfo::AddBuff(const Buff& buff) {
