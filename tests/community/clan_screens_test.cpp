@@ -7,6 +7,7 @@
 #include "data/player/add_resource_data.h"
 #include "data/tables/macro_script.h"
 #include "engine/ui/button.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/list.h"
 #include "rules/clans.h"
 #include "rules/errors.h"
@@ -198,6 +199,22 @@ TEST_F(ClanScreensTest, MasterManagesMembersAndHandsOver) {
   EXPECT_EQ(nowView(), View::clan_guest);
   EXPECT_TRUE(clan.connect_member_list.empty());
   EXPECT_FALSE(Nets::IsOpenClanChatting());
+}
+
+TEST_F(ClanScreensTest, RefusedCardDoesntShowPreviousMember) {
+  found("Readers", "Rowan", {"Bea"});
+  openClan();
+  awaitChannel();
+  go("Ways/Info");
+  http::setNetworkFaults(
+      [](const std::string&) { return http::NetworkFault{.reachesServer = false, .body = R"({"E": "2"})"}; });
+  go(personRow("Bea"));
+  EXPECT_NE(takeBoxText(), "");
+  EXPECT_FALSE(isShown("UserBannerPanel"));
+  const SlowNetwork line(1);
+  ASSERT_EQ(press(personRow("Bea")), "");
+  app->runFor(0.5f);
+  EXPECT_EQ(findShown("UserBannerPanel")->get<CanvasGroup>()->alpha, 0);
 }
 
 TEST_F(ClanScreensTest, LobbyMarksApplicantsForNewMaster) {

@@ -123,7 +123,6 @@ void ClanInfoView::showPeople() {
 
 void ClanInfoView::showProfile(const MemberData& person) {
   SyncText->setText(UserData::SYNC_WITH_COLOR_FOR_RATE(UserData::GetSyncRate(person.exp)));
-  UserBannerPanel->object().setActive(true);
   UserBannerPanel->SetDataByNickName(person.nickname);
   JoinDateText->setText(plainText(TimeUtil::localTimeText(person.join_date)));
   JoinDateText->object().parent()->setActive(!findIn(applicants, person.nickname));
