@@ -79,6 +79,7 @@ TEST_F(WorldChatTest, LinesAreWrittenReadAndReported) {
 
   setTimeScale(0);
   go("Window/Head/Close", 0);
+  EXPECT_NE(press("Setup"), "") << "a second press on the same place doesn't open the options";
   app->frames(30);
   EXPECT_FALSE(isShown("ChattingInput")) << "it closes in a pause, too";
 }
