@@ -91,8 +91,7 @@ TEST_F(ConquestTest, SignalStaysUntilServerConfirmsIt) {
 
   party.CloseSocket();
   conquest.SendSignal(2, ConquestGameManager::Help);
-  EXPECT_TRUE(isShown("Stage2/HelpSignal"));
-  EXPECT_TRUE(comes([] { return !isShown("Stage2/HelpSignal"); })) << "it was lost with the connection";
+  EXPECT_TRUE(comes([this] { return conquest.GetStageData(2)->signal_number > 0; })) << "it is sent again";
 }
 
 TEST_F(ConquestTest, ActionPointsCanBeBought) {

@@ -200,6 +200,10 @@ void ConquestGameManager::keepSignal() {
   stage->signal = unconfirmedSignal.kind;
 }
 
+void ConquestGameManager::repeatSignal() {
+  if (unconfirmedSignal.stage != 0) ConquestSignal::REQ(unconfirmedSignal.stage, unconfirmedSignal.kind);
+}
+
 // ---- The player's battle
 
 bool ConquestGameManager::mayFight() const {

@@ -69,7 +69,8 @@ class ConquestGameManager : public Singleton<ConquestGameManager> {
   // Whether the selected stage is conquered or the king has fallen, so that a battle there changes nothing.
   bool isDecided() const;
   void SendSignal(int id, SignalKind kind);        // does nothing if the stage has a signal already
-  void forgetSignal() { unconfirmedSignal = {}; }  // called if the latest signal was refused or lost
+  void forgetSignal() { unconfirmedSignal = {}; }  // called if the server has refused the latest signal
+  void repeatSignal();  // sends an unconfirmed signal again, because it may have been lost with the connection
   void AddRecord(const Record& record);
 
   // The player's battle. The server grants its start and gets a report of its end, also if the player leaves it early.

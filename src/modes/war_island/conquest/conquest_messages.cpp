@@ -117,8 +117,8 @@ void ConquestLogin::Succeeded() {
   changeRoom(info);
   if (!game) return party().isInRoom() ? party().ChangeState(ConquestPartyManager::PartyIn) : party().SearchComplete();
   party().OnReturn();
-  Net::WebSocket::game().forgetSignal();  // it may have been lost with the connection
   Net::WebSocket::game().Update(*game);
+  Net::WebSocket::game().repeatSignal();
   Net::WebSocket::game().ReportAgain();
 }
 
