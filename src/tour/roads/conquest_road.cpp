@@ -35,11 +35,11 @@ void gather(TourDriver& player) {
   player.awaitMessage([] { return ConquestGameManager::Instance()->GetStageData(17)->stage_lock; });
 }
 
-// Marks a stage with the chosen signal. Waits until the server has confirmed it by a number, because the game keeps
-// only one unconfirmed signal.
+// Marks a stage with the chosen signal. Waits until the server has confirmed it, because the game keeps only one
+// unconfirmed signal.
 void mark(TourDriver& player, int stage) {
-  const auto isNumbered = [stage] { return ConquestGameManager::Instance()->GetStageData(stage)->signal_number > 0; };
-  player.go("Stage" + std::to_string(stage)).awaitMessage(isNumbered, 0);
+  const auto isConfirmed = [stage] { return ConquestGameManager::Instance()->GetStageData(stage)->signal_number > 0; };
+  player.go("Stage" + std::to_string(stage)).awaitMessage(isConfirmed, 0);
 }
 
 void lookAround(TourDriver& player) {
